@@ -195,8 +195,8 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
     {
         if (disposed) return;
         disposed = true;
-        normalLane.Dispose();
-        highPriorityLane.Dispose();
+        normalLane?.Dispose();
+        highPriorityLane?.Dispose();
     }
 
     Task<T> PassOn<T>(Func<Task<T>> ask, Func<ErrorInfo, T> fail)

@@ -8,8 +8,10 @@ public sealed class NetworkManager : IDisposable
 {
     const string PopupId = "network_interrupt";
 
-    /// <summary>Seconds before a server that is there is asked again.</summary>
-    static readonly float[] pauses = [0.5f, 1, 2, 4];
+    /// <summary>
+    /// Seconds after each answer that fails. In those after the last one it is noticed when nobody is there any more.
+    /// </summary>
+    static readonly float[] pauses = [0.5f, 1, 2, 4, 4];
 
     const float LatePause = 3;
 
@@ -47,7 +49,7 @@ public sealed class NetworkManager : IDisposable
     /// </summary>
     public async Task<T> AskUntilAnswered<T>(Func<Task<T>> ask, Func<T, bool> isAnswered)
     {
-        for (var failures = 0; ; failures++)
+        for (var failures = 0; ;)
         {
             if (!IsInternetAvailable)
             {
@@ -55,8 +57,9 @@ public sealed class NetworkManager : IDisposable
                 failures = 0;
             }
             var answer = await ask();
-            if (isAnswered(answer) || failures == pauses.Length) return answer;
-            await DelayRoutineManager.Instance.Delay(pauses[failures]);
+            if (isAnswered(answer)) return answer;
+            await DelayRoutineManager.Instance.Delay(pauses[failures++]);
+            if (failures == pauses.Length && IsInternetAvailable) return answer;
         }
     }
 

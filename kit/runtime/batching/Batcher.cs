@@ -190,7 +190,7 @@ public sealed class Batcher<TJob> : IDisposable
     public void Dispose()
     {
         disposed = true;
-        heartBeat.HeartBeat -= Update;
+        heartBeat?.HeartBeat -= Update;
     }
 
     bool IsUsable() => Preconditions.False(disposed, "disposed");

@@ -70,7 +70,8 @@ public abstract class AsyncCacheBase<TKey, TValue>(int max) where TKey : notnull
     public bool Update(TKey key, TValue updated) { lock (lockObject) return Store(key, updated); }
 
     /// <summary>
-    /// The keys whose values were stored. More values than the cache holds replace everything and all stay for now.
+    /// The keys whose values were stored. More values than the cache holds replace everything and all stay until there
+    /// is the next map.
     /// </summary>
     public HashSet<TKey> Update(IReadOnlyDictionary<TKey, TValue> updates)
     {
@@ -95,7 +96,7 @@ public abstract class AsyncCacheBase<TKey, TValue>(int max) where TKey : notnull
 
     bool Store(TKey key, TValue value)
     {
-        if (!cache.ContainsKey(key)) Shrink(max - 1);
+        if (!cache.ContainsKey(key) && cache.Count >= max) Shrink(cache.Count - 1);
         return Put(key, value);
     }
 

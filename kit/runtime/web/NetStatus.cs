@@ -72,9 +72,9 @@ public sealed class NetStatus : NetStatusBase
         if (IsDisposed)
             return;
         IsOnline = false;
-        webClient.OnRequestStarted -= HandleOnRequestStarted;
-        webClient.OnSuccess -= HandleOnSuccess;
-        webClient.OnError -= HandleOnError;
+        webClient?.OnRequestStarted -= HandleOnRequestStarted;
+        webClient?.OnSuccess -= HandleOnSuccess;
+        webClient?.OnError -= HandleOnError;
         base.Dispose(disposing);
     }
 }

@@ -191,4 +191,29 @@ public class PopupTests
         game.Host.Advance(0.1);
         Assert.Single(repeated);
     }
+
+    [Theory]
+    [InlineData(0, 5)]
+    [InlineData(1, 8)]
+    [InlineData(5, 10)]
+    public void A_question_outlives_a_lost_connection_and_not_a_server_that_fails(int lostAt, int questions)
+    {
+        using var game = new RunningGame();
+        var (online, asked) = (true, 0);
+        Engine.ReachabilitySource = () => online ? Reachability.LocalNetwork : Reachability.None;
+        Task<int>? answer = null;
+        Engine.Post(() => answer = NetworkManager.Instance.AskUntilAnswered(Ask, _ => false));
+        game.Host.Advance(60);
+        Assert.Equal(lostAt > 0, !answer!.IsCompleted);
+        online = true;
+        game.Host.Advance(60);
+        Assert.Equal((questions, true), (asked, answer.IsCompleted));
+
+        Task<int> Ask()
+        {
+            // The watch finds out a moment after the answer has failed.
+            if (++asked == lostAt) DelayRoutineManager.Instance.DoAfterDelay(3, () => online = false);
+            return Task.FromResult(asked);
+        }
+    }
 }

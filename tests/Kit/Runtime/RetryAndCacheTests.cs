@@ -64,6 +64,10 @@ public class RetryAndCacheTests
         Assert.Equal("a=7 dddd=4",
             string.Join(" ", many.OrderBy(pair => pair.Key).Select(pair => pair.Key + "=" + pair.Value)));
         Assert.Equal(["a", "bb", "ccc", "", "dddd+"], cache.Fetched);
+
+        cache.Update(new Dictionary<string, int> { ["x"] = 1, ["y"] = 2, ["z"] = 3 });
+        cache.Update("w", 4);
+        Assert.Equal((3, true), (cache.Count, cache.GetDirect("x").IsEmpty));
     }
 
     /// <summary>Knows the length of every text but the empty one.</summary>

@@ -1,5 +1,6 @@
 using System.Text;
 using Corvane.Runtime;
+using Corvane.Tracking;
 using Kit.Tests.Services;
 using Vaelo;
 
@@ -15,6 +16,14 @@ public sealed class SideRoadTests : IDisposable
     {
         dispatcher.Dispose();
         host.Dispose();
+    }
+
+    [Fact]
+    public void Whoever_was_refused_a_part_can_still_be_disposed()
+    {
+        new Batcher<int>(null!, (RunJobDelegate<int>)((_, _) => { })).Dispose();
+        new NetStatus(null!, dispatcher, new()).Dispose();
+        new BatchedTrackService(null!, null!, null!, null!, null!, null, null, null, null!, null!, null!).Dispose();
     }
 
     [Fact]
