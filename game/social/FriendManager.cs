@@ -139,8 +139,18 @@ public sealed partial class FriendManager
         return 0;
     }
 
-    /// <summary>At every start: the answer to a block may have been lost, or another copy has noted it.</summary>
-    public Task DeleteGamesWithBlockedPlayers() => FindGameForOpponentAndDelete(GetAllBlockedPlayerIds());
+    /// <summary>
+    /// At every start: the answer to a block may have been lost, or another copy has noted it. The lists may still be on
+    /// their way, and home be there without them.
+    /// </summary>
+    public async Task DeleteGamesWithBlockedPlayers()
+    {
+        var lists = changes.Lock(() => Task.CompletedTask);
+        var areLate = !lists.IsCompleted;
+        await lists;
+        await FindGameForOpponentAndDelete(GetAllBlockedPlayerIds());
+        if (areLate) OnPlayerBlockedOrUnBlocked?.Invoke();
+    }
 
     public static async Task FindGameForOpponentAndDelete(IEnumerable<long> playerIds)
     {

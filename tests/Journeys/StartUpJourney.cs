@@ -32,6 +32,28 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task Nobody_waits_for_the_list_of_whom_he_has_blocked()
+    {
+        var (me, pest) = (await server.SignUp(), await server.SignUp());
+        await Invite(pest, me, "pest");
+        var blocked = Player.Base64($$"""[{"playerId":{{pest.Id}},"isGameDataDeleted":true}]""");
+        await me.Send("POST", $"storage/v1/app/1/blob/blockList/user/{me.Id}",
+            $$$"""{"payload":{"ttl":0,"value":"{{{blocked}}}"}}""");
+        game.Line.Choose = request =>
+        {
+            if (!request.Contains("lockList")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        Assert.True(game.Start(me));
+        Assert.Single(GameManager.Instance.GetYourTurnGames());
+        game.Line.Choose = _ => null;
+        game.Line.Release();
+        game.Host.IsCallHeld = false;
+        Assert.True(game.Host.WaitUntil(() => !GameManager.Instance.GetYourTurnGames().Any()));
+    }
+
+    [Fact]
     public async Task Whatever_fails_at_the_start_nothing_stored_is_lost()
     {
         var (me, friend) = (await server.SignUp(), await server.SignUp());

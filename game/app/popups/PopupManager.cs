@@ -28,8 +28,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         var isNew = popup.Show(inData, popupClosed);
         if (!activePopups.Contains(popup)) return;
         // One that is open already may lie below another, where nobody could answer it.
-        MoveToFront(popup);
-        foreach (var last in activePopups.FindAll(open => open.IsLastWord)) MoveToFront(last);
+        MoveToFront(id);
         if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
     }
 
@@ -109,6 +108,14 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     public bool IsPopUpActive(string popUpId) =>
         popups.TryGetValue(popUpId, out var popup) && activePopups.Contains(popup);
+
+    /// <summary>One that is not open stays where it is, and nothing covers the last word.</summary>
+    public void MoveToFront(string id)
+    {
+        if (!IsPopUpActive(id)) return;
+        MoveToFront(popups[id]);
+        foreach (var last in activePopups.FindAll(open => open.IsLastWord)) MoveToFront(last);
+    }
 
     /// <summary>The topmost last.</summary>
     public IReadOnlyList<Popup> ActivePopups => activePopups;
