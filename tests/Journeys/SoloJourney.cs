@@ -290,6 +290,17 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal((1, false, true), (Solo.CurrentRoundId, Solo.IsResting, Solo.CanUseHint));
     }
 
+    [Fact]
+    public async Task Whoever_begins_while_the_robot_rests_has_his_first_round_after_that()
+    {
+        await Enter();
+        var progress = SoloEventManager.SoloPlayerData;
+        var atRest = progress.EventStartTime = Solo.NextDayStart - Day - Rules.RoundCooldown / 2;
+        game.Do(Solo.InitializeSoloEvent);
+        Assert.Equal((true, 1, 1),
+            (progress.IsInCooldownAt(atRest), progress.RoundAt(atRest)!.RoundId, Solo.CurrentRoundId));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

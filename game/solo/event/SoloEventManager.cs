@@ -97,7 +97,7 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
         }
         var rules = SoloEventData;
         SoloPlayerData.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown,
-            NightBefore(SoloPlayerData.EventStartTime));
+            NightBefore(SoloPlayerData.EventStartTime + rules.RoundCooldown));
         SoloGameManager.Instance.CacheCurrentAddressableSet();
     }
 
