@@ -15,6 +15,12 @@ public sealed partial class BatchedTrackService
     public override event EventHandler<TrackCallEventArgs>? OnTrackCallLoaded;
     public override event EventHandler<TrackEventEventArgs>? OnTrackEventLoaded;
 
+    /// <summary>
+    /// Whose records these are. Whoever signs in after him starts the game anew, and with it another service; this one
+    /// has still to tell of his end.
+    /// </summary>
+    string? player;
+
     bool CanSend => netStatus.IsOnline && rawService.IsReady;
 
     bool IsHighPriorityEvent(TrackEventBase record) =>
@@ -57,8 +63,8 @@ public sealed partial class BatchedTrackService
                 trackHooks.RaiseTrackCallsGenerated(call.TrackType, 1);
             }
         }
-        if (!rawService.IsThisVovad4Strategy && serviceClient.Session is { HasPlayerId: true } session)
-            PutIfAbsent(record, "playerId", session.PlayerId.ToString());
+        player ??= serviceClient.Session is { HasPlayerId: true } session ? session.PlayerId.ToString() : null;
+        if (!rawService.IsThisVovad4Strategy && player is not null) PutIfAbsent(record, "playerId", player);
 
         if (queuedRecords.Add(1, settings.MaxCallsQueuedBeforeFlood, settings.FloodTime) > 0)
             Drop(record, TrackEventDroppedCause.CallsQueuedMaxFloodControl);

@@ -169,6 +169,22 @@ public sealed class TrackQueueTests : ServiceTest
     }
 
     [Fact]
+    public void What_is_told_after_the_player_has_left_is_about_him()
+    {
+        Client.SetSession(MakeSession(42));
+        var service = Start();
+        service.LogCount("drawn");
+        foreach (var next in new[] { null, MakeSession(43) })
+        {
+            Client.SetSession(next);
+            service.LogSession(DateTime.UtcNow, DateTime.UtcNow);
+        }
+        network.IsOnline = true;
+        WaitUntil(() => told.Count == 3);
+        Assert.Equal(["42", "42", "42"], TakeArrived().Select(one => one.Player));
+    }
+
+    [Fact]
     public void Listeners_see_calls_and_events_of_each_lane_and_may_cancel_them()
     {
         Client.SetSession(MakeSession());
