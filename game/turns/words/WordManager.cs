@@ -26,7 +26,7 @@ public sealed partial class WordManager
     /// <summary>Coins for a word of the day's special category.</summary>
     public int specialCategoryFee => Fees.Number("special_cat_fee", 5);
 
-    /// <summary>How often new words can be had for watching an advertisement.</summary>
+    /// <summary>Not in use: the films for new words have pauses of their own.</summary>
     public int w2eShuffleCount => Fees.Number("w2e_shuffle_count", 0);
 
     /// <summary>Of today, also in a window that has been open since yesterday. 0 on a day without one.</summary>
