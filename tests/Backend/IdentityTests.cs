@@ -52,9 +52,12 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
         Assert.Equal("cvis.auth.codeInvalid",
             Category(await Ask("POST", App + "/account/recover",
                 $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{address}}","secret":"x"} }""")));
-        var recovered = await Ask("POST", App + "/account/recover",
-            $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{address}}","secret":"{{await MailedCode(address)}}"} }""");
+        var proof = $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{address}}","secret":"{{await MailedCode(address)}}"} }""";
+        var recovered = await Ask("POST", App + "/account/recover", proof);
         Assert.Equal(player.Id, new Player(server, recovered["data"]!).Id);
+        // Whoever finds the mail later has nothing from it.
+        await server.Send("POST", "clock/advance/61");
+        Assert.Equal("cvis.auth.malformed", Category(await Ask("POST", App + "/account/recover", proof)));
 
         // Its single sign-on token opens the same account, and somebody else cannot take the address over.
         var token = recovered["data"]!["sso_token"]!["token"]!.GetValue<string>();

@@ -74,6 +74,10 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal("0.0",
             Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Status);
 
+        foreach (var player in new[] { drawer, first })
+            Assert.Equal("Access denied.",
+                Result(await player.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Reason);
+
         // Everybody loads all his games at once: no other player makes one of them as large as he likes.
         var padded = Game(id, drawer.Id, first.Id).Replace("\"CreationTime\":5", $"\"a\":\"{new string('a', 100_000)}\"");
         Assert.Equal("Access denied.", Result(await first.Save("gameBlob", padded, taken), id, drawer.Id).Reason);

@@ -48,6 +48,7 @@ public sealed class PreferencesTests : IDisposable
     {
         var path = Path.Combine(Engine.DataFolder, "p.json");
         File.WriteAllText(path, content);
+        File.WriteAllText(path + ".new", "{"); // of a save in the middle of which the program was killed
         var prefs = new Preferences(path);
         Assert.False(prefs.Has("a"));
         Assert.Equal(content, File.ReadAllText(path + ".damaged"));

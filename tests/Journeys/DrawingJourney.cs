@@ -1,3 +1,4 @@
+using System.Text;
 using Backend.Tests;
 using Pictaro.Records;
 using Pictaro.Turns;
@@ -44,20 +45,35 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(CanSend());
     }
 
-    [Fact]
-    public async Task A_damaged_file_costs_what_was_begun_and_not_the_game()
+    /// <summary>Either its file is damaged, or the game has gone on at another computer and come round again.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task What_was_begun_and_is_of_no_use_costs_nobody_the_game(bool isDamaged)
     {
         await Begin();
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Draw(400);
         var kept = Directory.GetFiles(Path.Combine(Engine.DataFolder, "turns"), "*", SearchOption.AllDirectories);
-        File.WriteAllBytes(Assert.Single(kept), [.. Enumerable.Repeat((byte)0xFF, 100)]);
+        if (isDamaged) File.WriteAllBytes(Assert.Single(kept), [.. Enumerable.Repeat((byte)0xFF, 100)]);
+        else await GoOnElsewhere(Round.GameId);
 
         Assert.True(game.Start(me));
         game.ReachHome();
         var round = Round;
         Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
+    }
+
+    async Task GoOnElsewhere(string gameId)
+    {
+        var answer = await me.Call("GET", $"blob/gameBlob/gameId/{gameId}/ownerId/{me.Id}");
+        var stored = answer.Entry(gameId, me.Id)["data"]!;
+        var record = new GameData(gameId);
+        record.MergeFrom(stored["blob"]!.GetValue<string>());
+        record.LastMoveTime += 60;
+        var text = Encoding.UTF8.GetString(Convert.FromBase64String(record.ToStringData()));
+        Assert.Equal(200, (await me.Save("gameBlob", text, stored["cas"])).Status);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text.Json;
 using Backend.Tests;
 using Bench;
 using Pictaro.Backend;
@@ -9,6 +10,8 @@ namespace Journeys.Tests;
 /// <summary>The program as players start it, when its back end is not what it should be.</summary>
 public class ProgramJourney
 {
+    const string Identity = "0123abcd";
+
     [Fact]
     public void A_back_end_that_dies_is_started_again_and_the_game_goes_on()
     {
@@ -146,6 +149,14 @@ public class ProgramJourney
         ann.Do("quit");
         ann.End();
         ann.KillBackEnd();
+        // A newer one that has these data goes on with them.
+        using (var newer = new HttpListener())
+        {
+            var address = new Uri($"http://127.0.0.1:{Greet(newer, Server.User, Server.Form + 1)}/");
+            File.WriteAllText(Path.Combine(ann.ServerFolder, "server.address"),
+                JsonSerializer.Serialize(new Announcement(address, port, Identity, "end")));
+            AssertRefused(port, "ann", "can't play together");
+        }
         RunningServer.Sql(Path.Combine(ann.ServerFolder, "backend.db"), "PRAGMA user_version = 1000");
         AssertRefused(port, "ann", "saved by a newer version");
         foreach (var file in Directory.GetFiles(ann.ServerFolder, "backend.db*"))
@@ -170,7 +181,7 @@ public class ProgramJourney
         _ = Task.Run(() =>
         {
             using var answer = listener.GetContext().Response;
-            answer.Headers[Server.IdentityHeader] = "0123abcd";
+            answer.Headers[Server.IdentityHeader] = Identity;
             answer.Headers[Server.RealtimeHeader] = "1";
             answer.Headers[Server.UserHeader] = user;
             answer.Headers[Server.FormHeader] = form.ToString();
