@@ -128,6 +128,7 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("xXSchwuchtelXx", "de,en", true)]
     [InlineData("Niger", "en", false)]
     [InlineData("Dick_Hitchcock", "en", false)]
+    [InlineData("Slutsky", "en", false)]
     [InlineData("Therapist", "en", false)]
     [InlineData("Who read it?", "en", false)]
     [InlineData("Marschek", "de,en", false)]
