@@ -15,8 +15,8 @@ sealed class Way
     /// <summary>About a pixel apart.</summary>
     readonly List<Vector2> places = [];
 
-    /// <summary>Where the last stretch between two reports of the mouse begins.</summary>
-    int stretch;
+    /// <summary>Where the last stretch between two reports of the mouse begins, and the one before.</summary>
+    int stretch, before;
 
     /// <summary>How much the hand bent there, and to which side.</summary>
     Vector2 bend;
@@ -27,7 +27,7 @@ sealed class Way
     {
         places.Clear();
         places.Add(at);
-        stretch = 0;
+        stretch = before = 0;
         bend = default;
     }
 
@@ -35,17 +35,20 @@ sealed class Way
 
     /// <summary>
     /// A quick hand is seen only now and then. In between it bent as it did on both sides, or its rings would become
-    /// too small. How it bent here is known only now, so the stretch before is laid anew.
+    /// too small. How it bent here is known only now, so the stretch before is bent anew, and with it the first one.
     /// </summary>
     public void GoOn(Vector2 to)
     {
-        var at = places[^1];
-        if (Vector2.Distance(at, to) < 1) return;
-        var before = bend;
-        bend = Bend(places[stretch], at, to);
-        Lay(at, Common(before, bend));
-        stretch = places.Count - 1;
-        Lay(to, Common(before, bend));
+        var here = places.Count - 1;
+        var steps = (int)Vector2.Distance(places[here], to);
+        if (steps == 0) return;
+        var next = Bend(places[stretch], places[here], to);
+        var common = Common(bend, next);
+        if (before == 0) Lay(0, stretch, common);
+        Lay(stretch, here, common);
+        for (var i = 0; i < steps; i++) places.Add(to);
+        Lay(here, here + steps, common);
+        (before, stretch, bend) = (stretch, here, next);
     }
 
     /// <summary>As much of the way around a place, between two corners, as one arc can tell.</summary>
@@ -67,17 +70,13 @@ sealed class Way
         return at;
     }
 
-    /// <summary>The last stretch, from its beginning.</summary>
-    void Lay(Vector2 to, Vector2 bend)
+    void Lay(int from, int to, Vector2 bend)
     {
-        var from = places[stretch];
-        var length = Vector2.Distance(from, to);
-        var steps = (int)length;
-        places.RemoveRange(stretch + 1, places.Count - stretch - 1);
-        for (var i = 1; i <= steps; i++)
+        var (start, way) = (places[from], places[to] - places[from]);
+        for (var i = from + 1; i < to; i++)
         {
-            var part = (float)i / steps;
-            places.Add(Vector2.Lerp(from, to, part) - part * (1 - part) / 2 * length * length * bend);
+            var part = (float)(i - from) / (to - from);
+            places[i] = start + part * way - part * (1 - part) / 2 * way.LengthSquared() * bend;
         }
     }
 
