@@ -84,6 +84,7 @@ sealed class PlayerDocuments
     const int LargestDocument = 8 * 1024;
 
     readonly ConcurrentDictionary<long, PlayerDocument> documents = new();
+    readonly ConcurrentDictionary<long, bool> suspended = new();
     readonly Database database;
     readonly Clock clock;
     readonly RecordKeeper records;
@@ -103,13 +104,16 @@ sealed class PlayerDocuments
         foreach (var document in database.Read(db => db.All("SELECT player, version, text FROM documents", row =>
             new PlayerDocument(row.GetInt64(0), row.GetInt64(1), JsonText.TryParse(row.GetString(2)) ?? default))))
             documents[document.Player] = document;
+        foreach (var player in database.Read(db => db.All(
+            "SELECT player FROM accounts WHERE suspended_at > 0", row => row.GetInt64(0))))
+            Suspend(player, true);
     }
 
     /// <summary>
-    /// Whoever can be found. One after another: all values together would be copied first.
+    /// Whoever can be found, to play with. One after another: all values together would be copied first.
     /// </summary>
-    public IEnumerable<PlayerDocument> All =>
-        documents.Select(entry => entry.Value).Where(document => !document.IsAbandoned);
+    public IEnumerable<PlayerDocument> All => documents.Select(entry => entry.Value)
+        .Where(document => !document.IsAbandoned && !suspended.GetValueOrDefault(document.Player));
 
     /// <summary>The kind of each field that a document can have.</summary>
     public static IEnumerable<(string Field, string Kind)> Mapping =>
@@ -120,6 +124,9 @@ sealed class PlayerDocuments
     ];
 
     public static bool IsTime(string field) => field.EndsWith("Timestamp", StringComparison.Ordinal);
+
+    /// <summary>Whoever is suspended cannot play, and is not found until he may again.</summary>
+    public void Suspend(long player, bool isSuspended) => suspended[player] = isSuspended;
 
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 

@@ -79,6 +79,7 @@ sealed class ReportsPage(ServerContext server)
             SecureRecords.Write(db, player, wallet);
             db.Run("UPDATE accounts SET suspended_at = $1 WHERE player = $2",
                 isSuspended ? server.Clock.Now : 0, player);
+            db.AfterCommit(() => server.Documents.Suspend(player, isSuspended));
         });
         if (isSuspended)
             server.Realtime.HangUp(player);

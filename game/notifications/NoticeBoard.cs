@@ -114,7 +114,8 @@ public sealed class NoticeBoard : Component
     }
 
     /// <summary>
-    /// What has been told may still be on its way. Without a game none is begun: it may only not have come.
+    /// What has been told may still be on its way. Without a game none is begun, for it may only not have come: the
+    /// sender's profile has a button for that.
     /// </summary>
     static async Task GoToGameWith(long sender)
     {
@@ -125,6 +126,7 @@ public sealed class NoticeBoard : Component
         if (!IsPlayerFree) return;
         if (list.IsGameExists(sender)) GameManager.Instance.CreateNewGame(sender, "", "notice");
         else if (wasListed) PopupManager.Instance.Show("gameAlreadyDeleted");
+        else GameStateManager.GoToProfileOf(sender);
     }
 
     void Close()

@@ -108,7 +108,11 @@ public sealed partial class FinderManager
                 ["playerIDs"] = GetPlayersListQueryParams(page),
             });
             if (!found.IsSuccessful) return found;
-            documents.AddRange(found.SuccessValue!.Select(Replace));
+            var there = found.SuccessValue!.ConvertAll(Replace);
+            documents.AddRange(there);
+            // Whoever has deleted his account has no document any more.
+            var gone = page.Except(there.Select(document => document.PlayerID)).Where(playerDocs.ContainsKey);
+            foreach (var id in gone.ToArray()) playerDocs[id] = null;
         }
         return FoundPlayers.Success(documents);
     }

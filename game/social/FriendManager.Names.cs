@@ -8,7 +8,7 @@ public sealed partial class FriendManager
     /// <summary>What an "&amp;" has become in addresses that were stored in the old way.</summary>
     const string OldAmpersand = "u0026";
 
-    readonly Dictionary<long, Sprite> pictures = [];
+    readonly Dictionary<long, (string Address, Sprite Picture)> pictures = [];
     readonly HashSet<long> downloading = [];
 
     /// <summary>With the id of the player whose picture has come.</summary>
@@ -43,23 +43,31 @@ public sealed partial class FriendManager
         ? _myFacebookUserInfo?.UserName
         : IsFriendBlocked(playerId) ? null : _facebookFriendInfos.GetValueOrDefault(playerId)?.UserName;
 
-    /// <summary>The default picture stands in until the real one has been fetched.</summary>
+    /// <summary>
+    /// The default picture stands in until the real one has been fetched, and the last one until there is a new one.
+    /// </summary>
     public Sprite? GetProfilePic(long playerId)
     {
-        if (GetKnownPic(playerId) is { } known) return known;
-        var address = _facebookFriendInfos.GetValueOrDefault(playerId)?.PictureUrl
-            ?? FinderManager.Instance.GetPlayerDetails(playerId)?.PlayerPictureUrl;
-        if (address != null && !IsFriendBlocked(playerId))
+        if (AddressOfPicture(playerId) is { } address && !IsFriendBlocked(playerId))
+        {
+            if (address == "") pictures.Remove(playerId);
             DownloadPlayerPic(playerId, address, isRecommendedPlayer: false);
-        return UIManager.Instance.GetSprite(UIManager.DefaultPicture);
+        }
+        return GetKnownPic(playerId) ?? UIManager.Instance.GetSprite(UIManager.DefaultPicture);
     }
+
+    /// <summary>Empty for somebody who has none; none while nothing is known of him.</summary>
+    string? AddressOfPicture(long playerId) =>
+        (playerId == LambdaService.PlayerId ? _myFacebookUserInfo?.PictureUrl : null)
+        ?? FinderManager.Instance.GetPlayerDetails(playerId)?.PlayerPictureUrl
+        ?? _facebookFriendInfos.GetValueOrDefault(playerId)?.PictureUrl;
 
     /// <summary>Fetches nothing.</summary>
     public Sprite? GetKnownPic(long playerId) =>
         BotManager.Instance.GetBotPic(playerId) ?? GetFacebookFriendCachedImage(playerId);
 
     public Sprite? GetFacebookFriendCachedImage(long playerId) =>
-        pictures.TryGetValue(playerId, out var picture) && !IsFriendBlocked(playerId) ? picture : null;
+        pictures.TryGetValue(playerId, out var known) && !IsFriendBlocked(playerId) ? known.Picture : null;
 
     /// <summary>
     /// Anybody can write any address into his document, so only the back end's own files are fetched.
@@ -70,6 +78,7 @@ public sealed partial class FriendManager
             || !Uri.TryCreate(AppSettings.BackEnd, GetDecodedProfileUrl(url), out var address))
             return;
         if (!address.AbsoluteUri.StartsWith(GameConstants.CdnRoot, StringComparison.Ordinal)
+            || pictures.TryGetValue(playerId, out var known) && known.Address == address.AbsoluteUri
             || !downloading.Add(playerId))
             return;
         DelayRoutineManager.Instance.StartRoutine(DownloadImage(address, playerId, isRecommendedPlayer));
@@ -92,7 +101,7 @@ public sealed partial class FriendManager
             yield break;
         }
         if (call.Data.Length > LargestPicture || Sprite.FromBytes(call.Data) is not { } picture) yield break;
-        pictures[playerId] = picture;
+        pictures[playerId] = (address.AbsoluteUri, picture);
         if (isRecommendedPlayer) OnRecommendedPlayerPicDownloaded?.Invoke(playerId);
         OnFacebookPicDownloaded?.Invoke(playerId);
     }

@@ -50,7 +50,9 @@ public sealed class PlayerPicture : Component
 
     void OnDocumentLoaded(PlayerProfileDocument document)
     {
-        if (document.PlayerID == playerId && !HoldsFrame) AttachFrameIcon();
+        if (document.PlayerID != playerId) return;
+        RefreshSocialProperties(playerId);
+        if (!HoldsFrame) AttachFrameIcon();
     }
 
     /// <summary>Always the same for a player, so that those without a picture can be told apart.</summary>

@@ -182,6 +182,41 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task What_friends_do_is_seen_on_the_page_where_they_are()
+    {
+        var ann = await Friend("Ann");
+        await PlayWith(ann, streak: 3);
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Assert.Equal("", Activity());
+        var fox = FriendManager.Instance.GetKnownPic(ann.Id);
+        Assert.NotNull(fox);
+
+        player.Click("TabBar/Home");
+        RunningServer.Sql(server.DataFile, "UPDATE social_identities SET picture = 'owl'");
+        var version = (int)(await ann.Call("GET", $"blob/finderDoc/ownerId/{ann.Id}/version/0")).Json["data"]!["_version"]!;
+        await ann.Call("PUT", "blob/finderDoc", $$"""
+            {"playerID":{{ann.Id}},"playerName":"Ann","lastUpdatedTimestamp":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}},
+             "version":{{version}}}
+            """);
+        Assert.NotEqual("", Activity());
+        Assert.NotSame(fox, FriendManager.Instance.GetKnownPic(ann.Id));
+
+        var issued = await ann.Send("POST", $"compliance/v1/apps/5002714/players/{ann.Id}/pin", "{}");
+        foreach (var step in new[] { "ask", "confirm" })
+            await server.Send("POST", "portal/deletion",
+                $$"""{"player":"{{ann.Id}}","pin":"{{issued.Json["data"]!["pin"]}}","step":"{{step}}"}""");
+        player.Do("gone Friend_Ann 30");
+
+        string Activity()
+        {
+            player.Click("TabBar/Friends");
+            player.Do("wait 2");
+            return player.Texts("Friend_Ann/Face/Line").FirstOrDefault() ?? "";
+        }
+    }
+
+    [Fact]
     public async Task Somebody_without_a_name_is_found_by_the_one_that_is_shown_also_to_be_unblocked()
     {
         var nameless = await Somebody("");

@@ -137,6 +137,29 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_game_that_is_over_leaves_home_and_a_notice_leads_to_its_sender_without_one()
+    {
+        var ann = await Somebody("Ann");
+        var me = await Start();
+        await Begin(ann, me, "over", myTurn: true);
+        // Once it has caught up, nothing brings the news by itself.
+        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
+        game.Host.Advance(5);
+        game.Play(() => BlobManager.DeleteGameBlob(ann.Id, "game_over"));
+        game.Click("Card_Ann/Face/Button");
+        game.Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
+        game.Host.Advance(1);
+        Assert.Empty(Cards);
+
+        var sender = new Dictionary<string, string> { ["sender"] = ann.Id.ToString(CultureInfo.InvariantCulture) };
+        game.Do(() => Pictaro.App.Game.Cvk.Notifications.Center.Schedule(
+            new("Ann plays Pictaro too", "How about a game?") { UserData = sender }, default));
+        game.Click("Notice/Toast");
+        game.Click("ProfileScreen/StartGame");
+        Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
+    }
+
+    [Fact]
     public async Task The_loading_screen_never_stays()
     {
         var cleo = await Somebody("Cleo");

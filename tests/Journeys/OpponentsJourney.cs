@@ -302,7 +302,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
     {
         server.Edit(("maxActiveGamesCap", 2), ("recommendRefreshTime", 8));
         await Start();
-        await SeedPlayers.Add(server.Server.Address, 12);
+        var seeds = await SeedPlayers.Add(server.Server.Address, 12);
         Assert.DoesNotContain(Me.Texts("Carousel"), IsSeed);
         Me.Do("wait 8");
         Me.WaitUntil(() => Me.Texts("Carousel").Any(IsSeed) && Me.Texts("TurnsList").Any(IsSeed), "the newcomers");
@@ -320,6 +320,11 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Here.Line.Choose = _ => null;
         Here.Host.IsCallHeld = false;
         Here.Line.Release();
+
+        // Until there is nobody left who can play. All have been shown by then.
+        foreach (var seed in seeds.Skip(2)) await server.SendAsHost("POST", $"reports/{seed}/suspend");
+        Me.WaitUntil(() => Me.Texts("Carousel").Concat(Me.Texts("TurnsList")).Count(IsSeed) == 2,
+            "the two who can play");
 
         for (var game = 0; game < 2; game++)
         {

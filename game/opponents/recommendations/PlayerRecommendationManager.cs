@@ -50,8 +50,8 @@ public sealed partial class PlayerRecommendationManager
     public IEnumerator<object?> RefreshRecentRecommendedPlayers(float delay) =>
         DelayRoutineManager.StartAfterDelay(delay, () => ExcludeRecentPlayersList = [.. RecentRecommendedPlayer]);
 
-    public List<object?> GetExcludedPlayerIds() => FinderManager.GetPlayersListQueryParams(
-        [.. Player.ExcludedPlayerIds.Union(ExcludeRecentPlayersList)
+    public List<object?> GetExcludedPlayerIds(bool withRecent = true) => FinderManager.GetPlayersListQueryParams(
+        [.. Player.ExcludedPlayerIds.Union(withRecent ? ExcludeRecentPlayersList : [])
             .Union(FriendManager.Instance.GetAllBlockedPlayerIds())]) ?? [];
 
     /// <summary>The parameters of a rule's search; none for a rule without one.</summary>

@@ -73,21 +73,27 @@ public sealed class RecommendedPlayerCacheManager
         Fetch(friends, clearRecommendedPlayerRulesList, isUpdateRequired ? UpdateFriendsListPlayerDocs : null);
 
     /// <summary>
-    /// Every place that has the rule gets the players. When nobody is found, those from before stay, but nobody is said
-    /// to play now who has left.
+    /// Every place that has the rule gets the players. Those who were shown lately come again only when there is nobody
+    /// else, and as long as the server still finds them.
     /// </summary>
     public async Task GetTaskForMatchMakingRules(string? rule)
     {
-        if (PlayerRecommendationManager.Instance.GetQueryParamsForRule(rule) is not { } parameters) return;
-        var found = await FinderManager.Instance.FindPlayerByMatchMakingRules(
-            FinderManager.RuleQueryID(rule!), parameters);
-        if (found.SuccessOrDefault() is not { } players) return;
-        if (players.Count == 0 && rule is not (PlayerRecommendationManager.LastActiveTime
-            or PlayerRecommendationManager.LastOnlineTime)) return;
+        var recommendations = PlayerRecommendationManager.Instance;
+        if (recommendations.GetQueryParamsForRule(rule) is not { } parameters) return;
+        var found = await Search();
+        if (found is { Count: 0 } && recommendations.ExcludeRecentPlayersList.Count > 0)
+        {
+            parameters["excludedIds"] = recommendations.GetExcludedPlayerIds(withRecent: false);
+            found = await Search();
+        }
+        if (found is not { } players) return;
         foreach (var surface in new[] { turnsList, carousel, friends })
             if (surface.Settings() is { RecoFeatureEnabled: true } settings
                 && settings.AllowedLabels.Any(label => label.Rule == rule))
                 surface.Players[rule!] = players;
+
+        async Task<List<PlayerProfileDocument>?> Search() => (await FinderManager.Instance
+            .FindPlayerByMatchMakingRules(FinderManager.RuleQueryID(rule!), parameters)).SuccessOrDefault();
     }
 
     /// <summary>One search a frame.</summary>

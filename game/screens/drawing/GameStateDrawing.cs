@@ -31,7 +31,8 @@ public sealed class DrawingModel(DrawingContext context) : ModelBase
     /// <summary>The same record that the cache of the games holds.</summary>
     public GameBlob? GameBlob { get; } = context.GameBlob;
     public DrawingBlob? PlayerDrawingBlob { get; set; } = context.PlayerDrawingBlob;
-    public string OpponentName { get; } = context.OpponentName;
+    public string OpponentName =>
+        FriendManager.Instance.NameOf(context.GameBlob?.OpponentId ?? 0, context.OpponentName);
     public bool CreateGameClones { get; } = context.CreateGameClones;
     public DrawingParser? BegunDrawing { get; } = context.BegunDrawing;
 }

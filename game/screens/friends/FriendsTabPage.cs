@@ -29,7 +29,7 @@ public sealed partial class FriendsTabPage : TabPage
     public static FriendsTabPage Build(SceneObject parent)
     {
         var page = parent.Group("Friends").Add<FriendsTabPage>();
-        page.Object.EverySecond(page.LookAround);
+        page.Object.EverySecond(page.CountSeconds);
         GameMetaTopBar.Build(page);
         page.search = page.TextInput("Search", T("Friends_Search_Hint"), 32).At(Theme.Margin, 184, 838);
         page.search.Field.Submitted += _ => page.onSearchClick();
@@ -92,8 +92,7 @@ public sealed partial class FriendsTabPage : TabPage
         CvTrackManager.Instance.LogCounter(Stats.Navigate, 1, "friends", "view");
         prevRefText = search.Text = "";
         Refresh("");
-        // Somebody may have connected since the start.
-        LoadFriends();
+        LookAround();
     }
 
     protected internal override void onTabFocusLost() => search.Field.Focused = false;
@@ -117,19 +116,28 @@ public sealed partial class FriendsTabPage : TabPage
         friends.OnFriendsFetched -= RefreshView;
     }
 
-    /// <summary>Who connects or plays tells only those who have a game with him.</summary>
-    void LookAround()
+    void CountSeconds()
     {
-        if (++secondsOpen % LookingTime != 0 || !NetworkManager.Instance.IsInternetAvailable) return;
-        LoadFriends();
-        FinderManager.Instance.LoadOpponentDocuments().LogIfAnyErrors(Log<FriendsTabPage>.Instance, "load_activity");
+        if (++secondsOpen % LookingTime == 0) LookAround();
     }
 
-    void LoadFriends()
+    /// <summary>Who connects, plays or leaves tells only those who have a game with him.</summary>
+    void LookAround()
     {
+        if (!NetworkManager.Instance.IsInternetAvailable) return;
         if (AuthenticationUtil.IsFacebookLoggedIn)
             friends.GetMyFacebookFriendsInfos(false, false)
                 .LogIfAnyErrors(Log<FriendsTabPage>.Instance, "fetch_friends");
+        LoadActivity().LogIfAnyErrors(Log<FriendsTabPage>.Instance, "load_activity");
+    }
+
+    async Task LoadActivity()
+    {
+        var before = Ids();
+        await FinderManager.Instance.LoadOpponentDocuments();
+        if (!before.SequenceEqual(Ids())) RefreshView();
+
+        long[] Ids() => [.. friends.GetFriends().Select(player => player.PlayerID)];
     }
 
     void OnSearchChanged(string text)

@@ -26,5 +26,5 @@ public sealed class GuessingModel(
     public GameBlob GameBlob { get; } = gameBlob;
     public DrawingBlob? OpponentDrawingBlob { get; } = opponentDrawingBlob;
     public GuessBlob? PlayerGuessBlob { get; } = playerGuessBlob;
-    public string OpponentName { get; } = opponentName;
+    public string OpponentName => FriendManager.Instance.NameOf(GameBlob.OpponentId, opponentName);
 }

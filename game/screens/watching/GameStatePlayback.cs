@@ -29,5 +29,5 @@ public sealed class PlaybackModel(
     public GameBlob GameBlob { get; } = gameBlob;
     public DrawingBlob PlayerDrawingBlob { get; } = playerDrawingBlob;
     public GuessBlob? OpponentGuessBlob { get; } = opponentGuessBlob;
-    public string OpponentName { get; } = opponentName;
+    public string OpponentName => FriendManager.Instance.NameOf(GameBlob.OpponentId, opponentName);
 }

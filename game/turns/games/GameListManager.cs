@@ -79,6 +79,8 @@ public sealed class GameListManager
         GameListBlob.Data.Remove(entry);
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
         PushNotifManager.Instance.DropFrom(entry.OpponentID);
+        // Whoever stands before its card would open it once more.
+        GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
         return entry;
     }
 }

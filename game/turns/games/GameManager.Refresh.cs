@@ -72,7 +72,6 @@ public sealed partial class GameManager
         deletedGameId = gameId;
         TellIfPlayed(gameId);
         List.RemoveGame(gameId);
-        OnGamesRefreshed?.Invoke(false, GameStateManager.Instance.CurrentState());
     }
 
     /// <summary>The opponent has ended the game. Whoever is in the middle of it would go on for nothing.</summary>
