@@ -56,6 +56,9 @@ public sealed partial class FinderManager
     public async Task<FoundPlayer> LoadPlayerDocumentByPlayerName(string name, bool getUpdatedDoc)
     {
         if (!getUpdatedDoc && playerDocs.Values.FirstOrDefault(HasName) is { } known) return FoundPlayer.Success(known);
+        if (FiguresOfNameless(name) != null)
+            return (await SearchPlayerDocumentByPlayerNameSubstring(name)).Map(found =>
+                found.MaxBy(player => player.LastUpdatedTimeStamp) is { } latest ? Replace(latest) : null);
         return await LoadPlayerDocument("playerName", name.ToLowerInvariant(), FindPlayerByNameQueryID);
 
         bool HasName(PlayerProfileDocument? document) =>
@@ -67,17 +70,26 @@ public sealed partial class FinderManager
         (await SearchPlayerDocuments(key, value, queryId, most: 1))
             .Map(found => found is [var document] ? Replace(document) : null);
 
-    /// <summary>
-    /// Whoever has chosen no name is shown by one that the server does not know. So those who are known here are looked
-    /// through as well, and those whom the player has blocked, who come with no game.
-    /// </summary>
     public async Task<FoundPlayers> SearchPlayerDocumentByPlayerNameSubstring(string text)
     {
-        var search = SearchPlayerDocuments("playerName", text.ToLowerInvariant(), FindPlayerByNameSubstringQueryID);
-        await LoadPlayerDocuments(FriendManager.Instance.BlockListBlob.Data.GetAllPlayerIds());
-        var known = playerDocs.Values.OfType<PlayerProfileDocument>()
-            .Where(player => player.ShownName.Contains(text, StringComparison.InvariantCultureIgnoreCase));
-        return (await search).Map(found => found.UnionBy(known, player => player.PlayerID).ToList());
+        if (FiguresOfNameless(text) is not { } figures)
+            return await SearchPlayerDocuments("playerName", text.ToLowerInvariant(), FindPlayerByNameSubstringQueryID);
+        var found = await SearchPlayerDocuments("playerName", figures, FindPlayerByNameSubstringQueryID, LargestPage);
+        return found.Map(players => players.FindAll(player =>
+            string.Equals(player.ShownName, text, StringComparison.InvariantCultureIgnoreCase)));
+    }
+
+    /// <summary>
+    /// Whoever has chosen no name is shown by the last figures of his number, of which the server knows only the whole.
+    /// None for any other name.
+    /// </summary>
+    static string? FiguresOfNameless(string name)
+    {
+        var figures = string.Concat(name.Where(char.IsAsciiDigit));
+        return figures.Length == 4
+            && string.Equals(name, T("Player_Nameless", figures), StringComparison.InvariantCultureIgnoreCase)
+                ? figures
+                : null;
     }
 
     public Task<FoundPlayers> SearchPlayerDocuments(

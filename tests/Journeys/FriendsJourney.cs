@@ -220,11 +220,13 @@ public sealed class FriendsJourney : IAsyncLifetime
     public async Task Somebody_without_a_name_is_found_by_the_one_that_is_shown_also_to_be_unblocked()
     {
         var nameless = await Somebody("");
-        await PlayWith(nameless, streak: 1);
+        var name = $"Player {nameless.Id % 10_000:0000}";
         Assert.True(game.Start(me));
         game.ReachHome();
-        var name = FriendManager.Instance.GetFacebookFriendCachedName(nameless.Id)!;
-        Search("Play");
+        Search("Start");
+        player.Click("TabBar/Home");
+        player.StartGameWith(name);
+        player.Do("wait WordSelectPopup 60");
         Assert.True(game.Play(() => FriendManager.Instance.Block(nameless.Id)));
         Assert.True(game.Start(me));
         game.ReachHome();

@@ -114,16 +114,16 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task A_drawing_that_was_sent_is_not_to_be_drawn_again_on_whatever_way_its_player_comes_home()
     {
-        var ann = await Somebody("Ann");
+        var nell = await Somebody("Nell");
         var me = await server.SignUp();
-        var round = new RawGame(ann, me);
+        var round = new RawGame(nell, me);
         await round.Begin();
-        await round.Draw(ann);
+        await round.Draw(nell);
         await round.Guess(me);
         Assert.True(game.Start(me));
         game.ReachHome();
-        Assert.Equal([("Ann", TurnMenuType.YOUR_TURN)], Cards);
-        game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, ann.Id, "Ann", ""));
+        Assert.Equal([("Nell", TurnMenuType.YOUR_TURN)], Cards);
+        game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, nell.Id, "Nell", ""));
         game.Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
         game.Host.Advance(0.5);
@@ -131,29 +131,26 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         game.Click("SendButton/SendButton");
         game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
         Assert.True(game.Host.WaitUntil(() => Shows("NextPlayersPopup")));
-        game.Do(() => GameStateManager.GoToProfileOf(ann.Id));
+        game.Do(() => GameStateManager.GoToProfileOf(nell.Id));
         game.Do(() => GameStateManager.Home());
-        Assert.Equal([("Ann", TurnMenuType.THEIR_TURN)], Cards);
+        Assert.Equal([("Nell", TurnMenuType.THEIR_TURN)], Cards);
     }
 
     [Fact]
     public async Task A_game_that_is_over_leaves_home_and_a_notice_leads_to_its_sender_without_one()
     {
-        var ann = await Somebody("Ann");
+        var vera = await Somebody("Vera");
         var me = await Start();
-        await Begin(ann, me, "over", myTurn: true);
-        // Once it has caught up, nothing brings the news by itself.
-        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
-        game.Host.Advance(5);
-        game.Play(() => BlobManager.DeleteGameBlob(ann.Id, "game_over"));
-        game.Click("Card_Ann/Face/Button");
+        await Begin(vera, me, "over", myTurn: true);
+        game.Play(() => BlobManager.DeleteGameBlob(vera.Id, "game_over"));
+        game.Click("Card_Vera/Face/Button");
         game.Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
         game.Host.Advance(1);
         Assert.Empty(Cards);
 
-        var sender = new Dictionary<string, string> { ["sender"] = ann.Id.ToString(CultureInfo.InvariantCulture) };
+        var sender = new Dictionary<string, string> { ["sender"] = vera.Id.ToString(CultureInfo.InvariantCulture) };
         game.Do(() => Pictaro.App.Game.Cvk.Notifications.Center.Schedule(
-            new("Ann plays Pictaro too", "How about a game?") { UserData = sender }, default));
+            new("Vera plays Pictaro too", "How about a game?") { UserData = sender }, default));
         game.Click("Notice/Toast");
         game.Click("ProfileScreen/StartGame");
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));

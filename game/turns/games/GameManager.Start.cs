@@ -178,6 +178,7 @@ public sealed partial class GameManager
             IsDxAutoStartReserved = source == GameSource.DX_AUTOSTART,
             Players = [Seat(entry.Creator), Seat(entry.OpponentID)],
         };
+        Changes++;
         return gameCache[entry.GameID] = new(data, Me, entry.GameID, create: true);
 
         PlayerGameData Seat(long player) =>
