@@ -128,7 +128,7 @@ sealed partial class Copy : IDisposable
     /// Two players have written one record, or one has ended the game that the other was opening. Refusals are judged
     /// by the back end's log, which tells why.
     /// </summary>
-    [GeneratedRegex("CasMismatch|Concurrent modification|Invalid blob update|ActiveGameInfo invalid")]
+    [GeneratedRegex("CasMismatch|Concurrent modification|Invalid blob update|ActiveGameInfo invalid|GameBlob NULL")]
     private static partial Regex Race();
 
     [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error|game could not be loaded|GameBlob NULL")]
