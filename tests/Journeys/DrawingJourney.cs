@@ -405,6 +405,30 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task Whoever_hears_while_he_sends_that_the_game_is_over_is_told_once_and_does_not_wait()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        game.Line.Choose = request =>
+        {
+            if (game.Host.IsCallHeld || !request.Contains("on_draw")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
+        await GamesJourney.Tell(friend, me, "DeleteGame", Round.GameId["game_".Length..]);
+        game.Do(() => GameManager.RefreshGames(false));
+        Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
+        AssertHome();
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        game.Host.Advance(5);
+        AssertHome();
+    }
+
+    [Fact]
     public async Task Every_way_out_leads_on_and_takes_the_popups_away()
     {
         server.Edit();

@@ -21,5 +21,7 @@ public sealed class GameAlreadyDeleted : InfoPopup
     {
         GameStateManager.Home();
         PopupManager.Instance.CloseAll(this);
+        // Nobody waits for an answer about this turn any more.
+        PopupManager.Instance.CloseActivePopup(LoadingIndicatorPopup.Id);
     });
 }

@@ -58,6 +58,12 @@ public sealed partial class DrawingController
             Keep(isSent: false);
             // The server may have paid already, and a new level has other words.
             Words.FollowExperience();
+            // Whoever is not here any more has been told that the game is over.
+            if (!IsShown)
+            {
+                Close("loading_spinner");
+                return;
+            }
             await TurnSteps.ShowFailure(game, reasonToStay: IsToDraw ? T("Drawing_Not_Sent") : null);
             if (!disposed) view.ReEnableDrawingControls();
             return;
