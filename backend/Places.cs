@@ -4,13 +4,11 @@ namespace Pictaro.Backend;
 /// A few places for all who share a computer. A free one goes to whoever has had least of the server lately: nobody
 /// waits for long because somebody else asks for much.
 /// </summary>
-/// <param name="pace">Seconds that may be spent here; without any, all wait.</param>
-sealed class Places(int count, Stock? pace = null)
+sealed class Places(int count)
 {
     readonly Lock changing = new();
     readonly List<(Guest Guest, TaskCompletionSource Turn)> waiting = [];
     int free = count;
-    bool isResting;
 
     public async Task Enter(Guest guest, CancellationToken gone)
     {
@@ -31,7 +29,6 @@ sealed class Places(int count, Stock? pace = null)
     public void Leave(Guest guest, double seconds)
     {
         guest.Work.Take(seconds);
-        pace?.Take(seconds);
         lock (changing)
             free++;
         GiveFree();
@@ -40,26 +37,12 @@ sealed class Places(int count, Stock? pace = null)
     void GiveFree()
     {
         lock (changing)
-            while (free > 0 && waiting.Count > 0 && !isResting)
+            while (free > 0 && waiting.Count > 0)
             {
-                if (pace?.Left < 0)
-                {
-                    isResting = true;
-                    _ = Rest(pace);
-                    return;
-                }
                 var next = waiting.MaxBy(one => one.Guest.Work.Left);
                 waiting.Remove(next);
                 free--;
                 next.Turn.SetResult();
             }
-    }
-
-    async Task Rest(Stock pace)
-    {
-        await pace.Wait(CancellationToken.None);
-        lock (changing)
-            isResting = false;
-        GiveFree();
     }
 }

@@ -33,8 +33,8 @@ sealed class Share
     /// <summary>Each lies in the memory as long as the server runs.</summary>
     readonly Stock newPlayers = new(most: LargestClass, aSecond: 0.02);
 
-    /// <summary>For the one thread that writes for all, which is theirs for a quarter of the time.</summary>
-    readonly Places changes = new(1, pace: new Stock(most: 3, aSecond: 0.25));
+    /// <summary>For the one thread that writes for all, where those at home go first.</summary>
+    readonly Places changes = new(4);
 
     /// <summary>Bytes by which the data may grow.</summary>
     readonly Stock disk = new(most: 256 << 20, aSecond: 4096);
@@ -127,7 +127,7 @@ sealed class Share
         var seconds = 0.0;
         try
         {
-            return await database.Change(Measure);
+            return await database.Change(Measure, isFromGuest: true);
         }
         finally
         {

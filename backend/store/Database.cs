@@ -3,23 +3,28 @@ using Microsoft.Data.Sqlite;
 namespace Pictaro.Backend.Store;
 
 /// <summary>
-/// The one file that holds everything. Changes run one after another on a thread of their own; those that wait
-/// together share a commit, and none is answered before it is on the disk.
+/// The one file that holds everything. Changes run one after another on a thread of their own, those from home first;
+/// those that wait together share a commit, and none is answered before it is on the disk.
 /// </summary>
 sealed class Database : IDisposable
 {
-    const int LargestBatch = 256;
+    /// <summary>Milliseconds for which changes are put into one commit.</summary>
+    const int LongestBatch = 10;
 
     /// <summary>8 MB. Beyond ten times as many the writer itself would have to move them.</summary>
     const int PagesBetweenCheckpoints = 2000;
 
     readonly string file;
     readonly Connection writing;
-    readonly BlockingCollection<Job> waiting = [];
+    readonly ConcurrentQueue<Job> fromHome = [], fromGuests = [];
+
+    /// <summary>Something waits, or the end has come.</summary>
+    readonly SemaphoreSlim called = new(0);
     readonly ConcurrentBag<Connection> reading = [];
     readonly Thread writer;
     Task checkpoint = Task.CompletedTask;
     int pages;
+    volatile bool isEnding;
 
     public Database(string file)
     {
@@ -32,10 +37,12 @@ sealed class Database : IDisposable
     }
 
     /// <summary>Runs a change in a transaction. An exception takes back this change alone.</summary>
-    public Task<T> Change<T>(Func<Connection, T> work)
+    public Task<T> Change<T>(Func<Connection, T> work, bool isFromGuest = false)
     {
+        ObjectDisposedException.ThrowIf(isEnding, this);
         var job = new Job<T>(work);
-        waiting.Add(job);
+        (isFromGuest ? fromGuests : fromHome).Enqueue(job);
+        called.Release();
         return job.Task;
     }
 
@@ -73,38 +80,31 @@ sealed class Database : IDisposable
 
     void WriteAll()
     {
-        var batch = new List<Job>();
-        foreach (var first in waiting.GetConsumingEnumerable())
+        while (true)
         {
-            batch.Add(first);
-            while (batch.Count < LargestBatch && waiting.TryTake(out var next))
-                batch.Add(next);
-            Commit(batch);
-            pages += writing.CountWrittenPages();
-            batch.Clear();
-            if (pages >= PagesBetweenCheckpoints && checkpoint.IsCompleted)
-            {
-                pages = 0;
-                checkpoint = Task.Run(Checkpoint);
-            }
+            called.Wait();
+            // The last commit may have taken in who has called.
+            if (Next() is { } first)
+                Commit(first);
+            else if (isEnding)
+                return;
         }
     }
 
-    void Commit(List<Job> batch)
+    Job? Next() => fromHome.TryDequeue(out var job) || fromGuests.TryDequeue(out job) ? job : null;
+
+    void Commit(Job first)
     {
+        var began = Environment.TickCount64;
+        var batch = new List<Job> { first };
         try
         {
             writing.Run("BEGIN IMMEDIATE");
-            foreach (var job in batch)
+            Run(first);
+            while (Environment.TickCount64 - began < LongestBatch && Next() is { } job)
             {
-                writing.Run("SAVEPOINT change");
-                var deferred = writing.Deferred.Count;
-                if (!job.TryRun(writing))
-                {
-                    writing.Deferred.RemoveRange(deferred, writing.Deferred.Count - deferred);
-                    writing.Run("ROLLBACK TO change");
-                }
-                writing.Run("RELEASE change");
+                batch.Add(job);
+                Run(job);
             }
             writing.Run("COMMIT");
             writing.Deferred.ForEach(action => action());
@@ -122,6 +122,23 @@ sealed class Database : IDisposable
         }
         foreach (var job in batch)
             job.Finish();
+        pages += writing.CountWrittenPages();
+        if (pages < PagesBetweenCheckpoints || !checkpoint.IsCompleted)
+            return;
+        pages = 0;
+        checkpoint = Task.Run(Checkpoint);
+    }
+
+    void Run(Job job)
+    {
+        writing.Run("SAVEPOINT change");
+        var deferred = writing.Deferred.Count;
+        if (!job.TryRun(writing))
+        {
+            writing.Deferred.RemoveRange(deferred, writing.Deferred.Count - deferred);
+            writing.Run("ROLLBACK TO change");
+        }
+        writing.Run("RELEASE change");
     }
 
     /// <summary>
@@ -143,7 +160,8 @@ sealed class Database : IDisposable
 
     public void Dispose()
     {
-        waiting.CompleteAdding();
+        isEnding = true;
+        called.Release();
         writer.Join();
         checkpoint.Wait();
         writing.Dispose();

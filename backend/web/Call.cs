@@ -91,8 +91,15 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     /// <summary>What another computer asks for is worked at bit by bit, so that it keeps nobody else waiting.</summary>
     public Task WaitToWork() => Share is { } share ? WaitFor(share.Work) : Task.CompletedTask;
 
-    /// <summary>For what may be long: little of it is in the memory at once.</summary>
-    public Task WaitToLookBack() => WaitFor(Share?.LongWork ?? lookingBack);
+    /// <summary>For what may be long: little of it is in the memory at once, and what is short goes past it.</summary>
+    public async Task WaitToLookBack()
+    {
+        var wanted = Share?.LongWork ?? lookingBack;
+        if (places.ContainsKey(wanted))
+            return;
+        LeavePlaces();
+        await WaitFor(wanted);
+    }
 
     async Task WaitFor(Places wanted)
     {
