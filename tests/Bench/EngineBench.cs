@@ -21,6 +21,7 @@ static unsafe class EngineBench
     {
         ["bare-window"] = OpenBareWindow,
         ["idle-list"] = RestInWindow,
+        [GuestsBench.Crowd] = GuestsBench.Disturb,
     };
 
     public static void Run()

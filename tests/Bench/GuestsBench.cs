@@ -4,6 +4,7 @@ using System.Net.Http.Headers;
 using System.Net.Security;
 using System.Net.Sockets;
 using System.Text;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using static Bench.Figures;
 
@@ -15,7 +16,9 @@ namespace Bench;
 /// </summary>
 static class GuestsBench
 {
-    const int Accounts = 20;
+    public const string Crowd = "crowd";
+
+    const int Class = 25, Accounts = 20;
     const double LongestAtHome = 300, LongestBehind = 2000;
     const string Records = "px-lambda:release-1/blob/", Drawing = "storage/v1/app/5002714/blob/drawing/user/";
     const string More = "storage/v1/app/5002714/blob/more/user/";
@@ -46,23 +49,64 @@ static class GuestsBench
                 await atHome.Call("POST", Drawing + player.Id, pests.Contains(player) ? largest : usual);
                 if (pests.Contains(player)) await atHome.Call("POST", More + player.Id, largest);
             }
-            foreach (var (what, trouble) in Troubles)
+            var starts = await Task.WhenAll(Enumerable.Range(0, Class).Select(_ => Task.Run(() => Begin(door))));
+            Report($"{Class} begin at once behind one address, and the last is home after", starts.Max(), 5000, "ms");
+            using var others = StartCrowd(door, pests);
+            foreach (var (what, _) in Troubles)
             {
+                await others.StandardInput.WriteLineAsync(what);
                 using var end = new CancellationTokenSource(Duration);
-                var all = Enumerable.Range(0, trouble.Hands)
-                    .Select(hand => Task.Run(() => Repeat(() => trouble.Work(pests[hand % Accounts], end.Token), end.Token)))
-                    .ToArray();
                 var times = await Task.WhenAll(Play(home, end.Token), Play(second, end.Token));
-                await Task.WhenAll(all);
+                await others.StandardOutput.ReadLineAsync();
                 Report($"{what}, and the player at home waits", times[0], LongestAtHome, "ms");
                 Report($"{what}, and whoever is behind the same address waits", times[1], LongestBehind, "ms");
             }
+            others.Kill();
             Report("memory after all that", server.Memory / 1048576.0, 300, "MB");
         }
         finally
         {
             Directory.Delete(folder, recursive: true);
         }
+    }
+
+    /// <summary>In a process of their own, or those whose time is taken would wait for them here.</summary>
+    static Process StartCrowd(Door door, Guest[] pests)
+    {
+        var start = EngineBench.Self(Crowd);
+        start.RedirectStandardInput = start.RedirectStandardOutput = true;
+        var crowd = Process.Start(start)!;
+        crowd.StandardInput.WriteLine(JsonSerializer.Serialize(door));
+        crowd.StandardInput.WriteLine(JsonSerializer.Serialize(pests.Select(pest => new[] { pest.Id, pest.Token })));
+        return crowd;
+    }
+
+    /// <summary>Makes each kind of trouble that it is told, for as long as it takes to measure.</summary>
+    public static void Disturb()
+    {
+        var door = JsonSerializer.Deserialize<Door>(Console.ReadLine()!)!;
+        var pests = JsonSerializer.Deserialize<string[][]>(Console.ReadLine()!)!
+            .Select(pest => new Guest(door, false, pest[0], pest[1])).ToArray();
+        while (Console.ReadLine() is { } what)
+        {
+            var (hands, work) = Troubles.First(one => one.What == what).Trouble;
+            using var end = new CancellationTokenSource(Duration);
+            Task.WaitAll(Enumerable.Range(0, hands)
+                .Select(hand => Task.Run(() => Repeat(() => work(pests[hand % Accounts], end.Token), end.Token))));
+            Console.WriteLine();
+        }
+    }
+
+    /// <summary>Asks as much as a game does between the terms and home, half a dozen things at a time.</summary>
+    static async Task<double> Begin(Door door)
+    {
+        var clock = Stopwatch.StartNew();
+        using var newcomer = await door.SignUp(isOutside: true);
+        for (var step = 0; step < 16; step++)
+            await Task.WhenAll(Enumerable.Range(0, 6).Select(call => call < 2
+                ? newcomer.Call("POST", NewDrawing(newcomer), Save(new('A', 1000)))
+                : newcomer.Call("GET", call < 4 ? Records + "playerBlob" : $"files/Bots/BotPics/{9001 + step}.png")));
+        return clock.Elapsed.TotalMilliseconds;
     }
 
     static readonly (string What, (int Hands, Func<Guest, CancellationToken, Task> Work) Trouble)[] Troubles =
@@ -74,8 +118,8 @@ static class GuestsBench
         ("400 connect and say nothing", (400, (guest, end) => Hold(guest, "", end))),
         ("100 connect anew", (100, (guest, end) => guest.AskAnew(end))),
         ("250 ask without a pause", (250, (guest, end) => guest.Call("GET", "", end: end))),
-        ("100 save large drawings", (100, (guest, end) => guest.Call("POST", NewDrawing(guest), largest, end))),
         ("100 save small drawings", (100, (guest, end) => guest.Call("POST", NewDrawing(guest), usual, end))),
+        ("100 save large drawings", (100, (guest, end) => guest.Call("POST", NewDrawing(guest), largest, end))),
         ("100 load large drawings", (100, (guest, end) => guest.Call("GET", Drawing + guest.Id, end: end))),
         ("100 have long texts looked through", (100, (guest, end) =>
             guest.Call("POST", "profanityfilter/v2/app/1/filter", text, end))),
@@ -108,7 +152,7 @@ static class GuestsBench
             }
     }
 
-    /// <summary>Loads and saves small and larger records. Gives the longest wait.</summary>
+    /// <summary>Loads, deletes and saves. Gives the longest wait.</summary>
     static async Task<double> Play(Guest player, CancellationToken end)
     {
         var longest = 0.0;
@@ -116,10 +160,10 @@ static class GuestsBench
             foreach (var call in new Func<Task>[]
             {
                 () => player.Call("GET", ""),
-                () => player.Call("PUT", Records + "playerBlob", Save(new('A', 2000))),
                 () => player.Call("GET", Records + "playerBlob"),
-                () => player.Call("PUT", Drawing + player.Id, usual),
                 () => player.Call("GET", Drawing + player.Id),
+                () => player.Call("DELETE", Drawing + player.Id),
+                () => player.Call("POST", Drawing + player.Id, usual),
                 () => player.AskAnew(CancellationToken.None),
             })
             {
@@ -182,12 +226,12 @@ static class GuestsBench
             return new(home, greeting.Headers.GetValues("X-Data-Id").Single(), port);
         }
 
-        /// <summary>At home, where there is no limit.</summary>
-        public async Task<Guest> SignUp(bool atHome = false)
+        /// <param name="isOutside">He has no account yet. Those of the others are made at home, where there is no limit.</param>
+        public async Task<Guest> SignUp(bool atHome = false, bool isOutside = false)
         {
-            using var http = new HttpClient();
-            using var answer = await http.PostAsync(Home + "cvis/v2/app/5002714/account/create", new StringContent("{}"));
-            var account = JsonNode.Parse(await answer.Content.ReadAsStringAsync())!["data"]!;
+            using var nobody = new Guest(this, !isOutside, "", "none");
+            var answer = await nobody.Call("POST", "cvis/v2/app/5002714/account/create", "{}");
+            var account = JsonNode.Parse(answer)!["data"]!;
             return new(this, atHome, (string)account["game_account"]!["player_id"]!, (string)account["cvis_token"]!["token"]!);
         }
     }
@@ -199,6 +243,7 @@ static class GuestsBench
         readonly HttpClient http = NewClient(door, isAtHome);
 
         public string Id => id;
+        public string Token => token;
 
         public Guest AtHome() => new(door, true, id, token);
 
@@ -234,13 +279,13 @@ static class GuestsBench
             using var answer = await anew.SendAsync(Request("GET", ""), end);
         }
 
-        public async Task Call(string method, string path, string? body = null, CancellationToken end = default)
+        public async Task<string> Call(string method, string path, string? body = null, CancellationToken end = default)
         {
             using var request = Request(method, path);
             if (body != null) request.Content = new StringContent(body);
             using var answer = await http.SendAsync(request, end);
-            await answer.Content.CopyToAsync(Stream.Null, end);
-            if ((int)answer.StatusCode >= 500) throw new HttpRequestException($"{path}: {answer.StatusCode}");
+            var text = await answer.Content.ReadAsStringAsync(end);
+            return (int)answer.StatusCode < 500 ? text : throw new HttpRequestException($"{path}: {answer.StatusCode}");
         }
 
         HttpRequestMessage Request(string method, string path)
