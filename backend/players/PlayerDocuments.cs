@@ -201,8 +201,8 @@ sealed class PlayerDocuments
                 json[member.Name] = IsTime(member.Name) && member.Value.AsReal() > clock.Now
                     ? clock.Now
                     : JsonNode.Parse(member.Value.GetRawText());
-        // The game refuses bad names by itself, but whoever calls need not be the game. A list of bad words that has grown
-        // takes nobody's name from him.
+        // The game refuses bad names by itself, but whoever calls need not be the game. Nobody loses the name that he has
+        // because the list of bad words has grown.
         if (sent.Text("playerName") is { } chosen && chosen != Find(player)?.Name)
             json["playerName"] = profanity.Clean(chosen, "en");
         return json;

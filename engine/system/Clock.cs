@@ -42,8 +42,8 @@ static class Clock
     internal static void SetCommon(DateTime time) => commonStart = time.AddSeconds(-Seconds);
 
     /// <summary>
-    /// To be called in every frame; true after a sleep. On some systems the seconds stand still while the computer sleeps, but not the
-    /// machine's clock. One that was set forward looks the same, until the server tells the time.
+    /// To be called in every frame; true after a sleep. On some systems the seconds stand still while the computer
+    /// sleeps, but not the machine's clock. One that was set forward looks the same, until the server tells the time.
     /// </summary>
     internal static bool CountSleep()
     {
