@@ -11,9 +11,7 @@ public sealed partial class BlobManager
     {
         var (player, list, inbox, friends) =
             (PlayerManager.Instance, GameListManager.Instance, InboxManager.Instance, FriendManager.Instance);
-        // Nobody is kept from his games for them. What follows from them waits for them by itself.
-        _ = friends.LoadBlockListBlob().LogIfAnyErrors(Log<BlobManager>.Instance, "BlockListBlob");
-        _ = friends.LoadOpponentBlockListBlob().LogIfAnyErrors(Log<BlobManager>.Instance, "OpponentBlockListBlob");
+        friends.LoadBlockLists();
         await TaskUtil.WhenAll(
             Check(player.LoadPlayerBlob()),
             Check(player.LoadSecurePlayerBlob()),

@@ -11,6 +11,8 @@ public sealed partial class FriendManager
     /// <summary>Changes of the lists go one at a time, so that one that fails takes nothing else along.</summary>
     readonly TaskLock changes = new();
 
+    Task lists = Task.CompletedTask;
+
     public FriendManager() => ErrandManager.Instance.Handle(ErrandKind.TellOfBlock, TellOfBlock);
 
     public static FriendManager Instance => Game.Get<FriendManager>();
@@ -140,16 +142,30 @@ public sealed partial class FriendManager
     }
 
     /// <summary>
-    /// At every start: the answer to a block may have been lost, or another copy has noted it. The lists may still be on
-    /// their way, and home be there without them.
+    /// At every start. Nobody is kept from his games for them, and one lost answer brings nobody back whom he has blocked.
+    /// </summary>
+    public void LoadBlockLists()
+    {
+        lists = NetworkManager.Instance.AskUntilAnswered(Load, haveCome => haveCome);
+
+        async Task<bool> Load()
+        {
+            var (own, others) = (LoadBlockListBlob(), LoadOpponentBlockListBlob());
+            return !(await own).HasError & !(await others).HasError;
+        }
+    }
+
+    /// <summary>
+    /// Once the lists have come: the answer to a block may have been lost, or another copy has noted it. Home may be
+    /// there without them.
     /// </summary>
     public async Task DeleteGamesWithBlockedPlayers()
     {
-        var lists = changes.Lock(() => Task.CompletedTask);
         var areLate = !lists.IsCompleted;
         await lists;
-        await FindGameForOpponentAndDelete(GetAllBlockedPlayerIds());
-        if (areLate) OnPlayerBlockedOrUnBlocked?.Invoke();
+        long[] blocked = [.. GetAllBlockedPlayerIds()];
+        await FindGameForOpponentAndDelete(blocked);
+        if (areLate && blocked.Length > 0) OnPlayerBlockedOrUnBlocked?.Invoke();
     }
 
     public static async Task FindGameForOpponentAndDelete(IEnumerable<long> playerIds)

@@ -31,19 +31,21 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => !GameWithoutWindow.Shows("LoadingScreen"), 60));
     }
 
-    [Fact]
-    public async Task Nobody_waits_for_the_list_of_whom_he_has_blocked()
+    [Theory]
+    [InlineData(Fault.AnswerHeld)]
+    [InlineData(Fault.Error)]
+    public async Task Nobody_waits_for_the_list_of_whom_he_has_blocked(Fault fault)
     {
         var (me, pest) = (await server.SignUp(), await server.SignUp());
-        await Invite(pest, me, "pest");
+        await Invite(pest, me, $"pest{fault}");
         var blocked = Player.Base64($$"""[{"playerId":{{pest.Id}},"isGameDataDeleted":true}]""");
         await me.Send("POST", $"storage/v1/app/1/blob/blockList/user/{me.Id}",
             $$$"""{"payload":{"ttl":0,"value":"{{{blocked}}}"}}""");
         game.Line.Choose = request =>
         {
             if (!request.Contains("lockList")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
+            game.Host.IsCallHeld = fault == Fault.AnswerHeld;
+            return fault;
         };
         Assert.True(game.Start(me));
         Assert.Single(GameManager.Instance.GetYourTurnGames());
