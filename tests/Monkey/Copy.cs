@@ -118,7 +118,7 @@ sealed partial class Copy : IDisposable
 
     /// <summary>The player's records did not come. The game asks for them again when the network is back.</summary>
     static bool IsCutOffStart(string error) =>
-        error.Contains("'init_all_blobs' has faulted") || error.Contains("Response storage error : 0");
+        error.Contains("'init_all_blobs' has faulted") || error.Contains("Response storage error : ");
 
     /// <summary>Nothing has answered, or the player has slept for hours in the middle of a film.</summary>
     static bool ComesOfTrouble(string error) =>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Pictaro.Account;
 using Pictaro.App;
 using Pictaro.Content.Recogniser;
 using Pictaro.Events;
@@ -29,14 +30,19 @@ sealed class Habits(Hands hands)
 
     static readonly string[] Words = ["player_", "Mia", "a@example.org", "\"<b>%", "🎨"];
 
+    const string Connecting = "SocialLoginPopup", Settings = "SettingScreen", Password = "secret word";
+
     /// <summary>Actions left of a spell of doing anything.</summary>
     int mischief;
-    bool wasSent;
+    bool wasSent, hasTyped;
 
     /// <summary>Drawings that were sent.</summary>
     public int Turns { get; private set; }
 
     Random Random => hands.Random;
+
+    /// <summary>He has logged out, and comes back as himself.</summary>
+    static bool IsAway => !AuthenticationUtil.HasAccount && GameStateManager.Instance.Contains<LoginState>();
 
     public void Act()
     {
@@ -65,7 +71,7 @@ sealed class Habits(Hands hands)
         mischief = 0;
         var buttons = hands.Buttons();
         var homeward = buttons.FindAll(button => Homeward.Contains(button.Name));
-        if (Shown("FTUELayer") != null) PlayProperly();
+        if (Shown("FTUELayer") != null || IsAway) PlayProperly();
         else if (Random.Next(6) == 0) hands.Back();
         else if (!hands.ClickOneOf(homeward) && TopPopup != null) hands.ClickOneOf(buttons);
         Wait();
@@ -118,13 +124,44 @@ sealed class Habits(Hands hands)
     {
         var state = GameStateManager.Instance.CurrentState();
         if (Shown("FTUELayer") is { } tutorial && hands.Click(tutorial) && hands.ClickOneOf(hands.Buttons())) return;
-        if (TopPopup != null) Answer(TopPopup);
+        if (TopPopup?.Name == Connecting) SignIn();
+        else if (TopPopup != null) Answer(TopPopup);
+        else if (IsAway) hands.Click(Shown("LoginScreen/Connect"));
+        else if (Shown(Settings) != null && Random.Next(2) == 0) ComeOrGo();
         else if (state is GameStateGuessing) Guess();
         else if (state is GameStateDrawing) Draw();
         else if (state is GameStatePlayback) hands.Click(Shown("RackActions/WatchFast"));
         else if (state is SoloDrawingState && Random.Next(8) > 0) Trace();
         else if (state is GameStateHome) ChooseGame();
         else if (Random.Next(6) == 0 && !hands.Click(Shown("LoginScreen/Guest"))) Leave();
+    }
+
+    /// <summary>A guest who logs out would be lost.</summary>
+    void ComeOrGo()
+    {
+        if (!hands.Click(Shown(AuthenticationUtil.HasIdentity ? "AccountCard/LogOut" : "AccountCard/Connect")))
+            hands.Back();
+    }
+
+    /// <summary>With the right password it is the same, whether he is new or comes back.</summary>
+    void SignIn()
+    {
+        const string box = Connecting + "/Window/Box/";
+        // It did not go through, or he is to confirm that he means his other account.
+        if (hasTyped && Random.Next(3) > 0)
+        {
+            hands.Click(Shown(box + "Buttons/Connect"));
+            return;
+        }
+        if (hasTyped)
+        {
+            hasTyped = !hands.Click(Shown(box + "Buttons/Back"));
+            return;
+        }
+        hands.Type(Path.GetFileName(Engine.DataFolder));
+        hands.Click(Shown(box + "Password"));
+        hands.Type(Password);
+        hasTyped = hands.Click(Shown(box + "Buttons/Connect"));
     }
 
     void Leave()
@@ -137,6 +174,7 @@ sealed class Habits(Hands hands)
         var buttons = hands.Buttons();
         var onward = buttons.FindAll(button => Onward.Contains(button.Name) || IsTurnCard(button));
         if (popup.Name == "DeleteGamePopup") hands.Back();
+        else if (popup.Name == "LogoutPopUp" && hands.Click(Shown("LogoutPopUp/Window/Box/Buttons/LogOut"))) return;
         else if (!hands.ClickOneOf(onward) && Random.Next(4) == 0) hands.ClickOneOf(buttons);
     }
 
@@ -146,6 +184,7 @@ sealed class Habits(Hands hands)
     {
         var buttons = hands.Buttons();
         if (Shown("StartGameButton") is not { } start) LookAround(buttons);
+        else if (Random.Next(40) == 0) hands.Click(Shown("Home/TopBar/Settings"));
         else if (QuestEventManager.Instance.IsRunning && Random.Next(20) == 0) hands.Click(Shown("TabBar/Events"));
         else if (!GameManager.Instance.GetYourTurnGames().Any() && hands.Click(start)) hands.Wait(0.4);
         else if (!hands.ClickOneOf([.. buttons.Where(IsTurnCard).Take(2)])) hands.Drag(new(540, 900), new(540, 1700));

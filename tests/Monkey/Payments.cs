@@ -18,12 +18,27 @@ sealed class Payments(Line line)
     /// <summary>The ids of what is open of them, and whether the words of a game have changed since.</summary>
     readonly Dictionary<string, (string Id, bool HasCome)> sales = [];
 
+    long player;
     (string? GameId, string Words) onOffer;
     bool wasBombPaid, wasResultShown;
     int bombLetters;
 
-    /// <summary>None while all is well.</summary>
-    public string? Look() => FindLostWords() ?? FindLostBomb() ?? FindUnpaidPrize();
+    /// <summary>None while all is well, and while he is away: it waits for him.</summary>
+    public string? Look()
+    {
+        var now = LambdaService.PlayerId;
+        if (now == 0) return null;
+        if (now != player) Forget();
+        player = now;
+        return FindLostWords() ?? FindLostBomb() ?? FindUnpaidPrize();
+    }
+
+    /// <summary>A guest has left, and somebody else plays here.</summary>
+    void Forget()
+    {
+        sales.Clear();
+        (onOffer, wasBombPaid, wasResultShown, bombLetters) = (default, false, false, 0);
+    }
 
     string? FindLostWords()
     {
