@@ -138,7 +138,10 @@ public sealed partial class AuthenticationUtil
     {
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         await PlayerManager.Instance.SaveChanges();
-        await PopupManager.Instance.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
+        var haveAllHeard = await PopupManager.Instance.BehindSpinner(
+            ErrandManager.Instance.Finish(PatienceWithErrands));
+        // On another computer he would wait in vain for an answer. Nobody expects one from a guest who leaves.
+        if (!haveAllHeard && !IsAnnonymousAccount && !await GenericInfoPopup.Ask(T("Log_Out_Unheard"))) return;
         var leaving = Account;
         var result = await Kit.Flow.Logout();
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout,

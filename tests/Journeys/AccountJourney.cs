@@ -51,7 +51,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         AccountSays("Logged_In", "Nora");
         game.Line.Choose = request => request.StartsWith("PUT") && request.EndsWith("inboxBlob") ? Fault.Cut : null;
         game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
-        LogOut();
+        LogOut(hasUnheard: true);
         game.Line.Choose = _ => null;
         // As an earlier version has left it.
         var errands = Preferences.KeyOf(me, "errands");
@@ -191,11 +191,13 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("SettingScreen/Top/Back");
     }
 
-    void LogOut()
+    /// <param name="hasUnheard">He is told that the others have not heard of everything.</param>
+    void LogOut(bool hasUnheard = false)
     {
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/LogOut");
         player.Click("Buttons/LogOut");
+        if (hasUnheard) player.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
         player.Do("wait LoginScreen 60");
     }
 
