@@ -147,22 +147,31 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(status, await player.SendPacked(method, path, $$"""{"{{member}}":[{{values}}]}"""));
     }
 
+    /// <summary>Against one of a single language, since a busy machine takes longer for both.</summary>
     [Fact]
     public async Task Nobody_waits_for_a_player_of_a_thousand_languages()
     {
         var player = await server.SignUp();
-        string Languages(int count) => string.Concat(Enumerable.Repeat("en       ,", count));
         const string channel = "messaging/v1/app/1/channel/pn/";
-        await player.Send("PUT", $"{channel}id/{player.Id}", $$"""{"locale":"{{Languages(6000)}}"}""");
         var notices = string.Join(',', Enumerable.Repeat($$"""{"cvid":{{player.Id}},"template_id":1}""", 50));
-        var clock = Stopwatch.StartNew();
-        Assert.Equal(200, (await player.Send("POST", channel + "batchsend", $"[{notices}]")).Status);
-        foreach (var letter in "xs")
+        // The first time everything is read and compiled.
+        await Ask(1);
+        var (one, many) = (await Ask(1), await Ask(800));
+        Assert.True(many < 20 * one, $"It took {many}, and {one} with one.");
+
+        async Task<TimeSpan> Ask(int count)
         {
-            var text = $$"""{"data":[{"text":"{{new string(letter, 8000)}}","lang":"{{Languages(800)}}"}]}""";
-            Assert.Equal(200, (await player.Send("POST", "profanityfilter/v2/app/1/filter", text)).Status);
+            var languages = string.Concat(Enumerable.Repeat("en       ,", count));
+            await player.Send("PUT", $"{channel}id/{player.Id}", $$"""{"locale":"{{languages}}"}""");
+            var clock = Stopwatch.StartNew();
+            Assert.Equal(200, (await player.Send("POST", channel + "batchsend", $"[{notices}]")).Status);
+            foreach (var letter in "xs")
+            {
+                var text = $$"""{"data":[{"text":"{{new string(letter, 8000)}}","lang":"{{languages}}"}]}""";
+                Assert.Equal(200, (await player.Send("POST", "profanityfilter/v2/app/1/filter", text)).Status);
+            }
+            return clock.Elapsed;
         }
-        Assert.True(clock.Elapsed < TimeSpan.FromSeconds(1), $"It took {clock.Elapsed}.");
     }
 
     static async Task<string> Pin(Player player) =>
