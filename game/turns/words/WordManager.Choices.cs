@@ -158,10 +158,7 @@ public sealed partial class WordManager
     }
 
     /// <summary>None when the player is not offered this word at his level, in his language.</summary>
-    public WordModel? FindLevelWord(string? text) =>
-        string.IsNullOrEmpty(text)
-            ? null
-            : difficulties.SelectMany(difficulty => levelWords[difficulty]).FirstOrDefault(word => word.Is(text));
+    public WordModel? FindLevelWord(string? text) => levelWordsByText.GetValueOrDefault(text ?? "");
 
     /// <summary>None when the list has lost one of the words since they were offered.</summary>
     List<WordModel>? FindOffered(List<int>? ids) =>

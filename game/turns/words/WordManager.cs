@@ -10,6 +10,9 @@ public sealed partial class WordManager
 
     /// <summary>Those of them that are meant for the player's level.</summary>
     Dictionary<WordComplexity, List<WordModel>> levelWords = [];
+
+    /// <summary>The same, by what the player reads: the bots look for hundreds of words at once.</summary>
+    Dictionary<string, WordModel> levelWordsByText = [];
     Dictionary<int, WordCategoryModel> categoryDict = [];
     ILookup<int, WordModel> specialWordDict = Array.Empty<(int Category, WordModel Word)>()
         .ToLookup(word => word.Category, word => word.Word);
@@ -90,6 +93,9 @@ public sealed partial class WordManager
             currentLevel.Filters.GetValueOrDefault(difficulty) is { } filter
                 ? words[difficulty].FindAll(word => filter.Allows(word.Level))
                 : words[difficulty]);
+        levelWordsByText = levelWords.Values.SelectMany(list => list)
+            .DistinctBy(word => word.WordText, StringComparer.OrdinalIgnoreCase)
+            .ToDictionary(word => word.WordText, StringComparer.OrdinalIgnoreCase);
     }
 
     void LoadOVRAData() =>
