@@ -3,7 +3,8 @@ namespace Pictaro.Social;
 /// <summary>Whoever meets others is asked for the name by which they are to know him.</summary>
 public static class NameQuestion
 {
-    const string Asked = "player_name";
+    /// <summary>Counts as seen once the player was asked, like a tutorial.</summary>
+    public const string Asked = "player_name";
 
     static bool IsNameless => PlayerManager.Instance.ChosenName == "" && !AuthenticationUtil.IsFacebookLoggedIn;
 

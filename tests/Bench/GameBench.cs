@@ -4,6 +4,7 @@ using Pictaro.App;
 using Pictaro.Economy;
 using Pictaro.Player;
 using Pictaro.Screens;
+using Pictaro.Social;
 using Vaelo;
 using static Bench.Figures;
 
@@ -47,8 +48,10 @@ static class GameBench
         host.Click(Scene.Current.Find(Accept)!);
     }
 
+    /// <summary>Neither they nor a question come in the way.</summary>
     public static void SkipTutorials()
     {
+        FTUEManager.Instance.SetFTUECompleted(NameQuestion.Asked);
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
             FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
     }

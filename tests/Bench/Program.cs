@@ -41,6 +41,7 @@ if (File.Exists("/proc/loadavg")
     && float.Parse(File.ReadAllText("/proc/loadavg").Split(' ')[0], CultureInfo.InvariantCulture) is var load
     && load > Environment.ProcessorCount / 2)
     Console.WriteLine($"     The machine is busy ({load:0} tasks on {Environment.ProcessorCount} cores), so times are longer than they should be.");
+var longest = TimeSpan.FromMinutes(2);
 var failed = new List<string>();
 // Each in a process of its own, or nothing would be shown for the first time after the first of them.
 foreach (var name in args.Length > 0 ? args : [.. benches.Keys])
@@ -48,10 +49,17 @@ foreach (var name in args.Length > 0 ? args : [.. benches.Keys])
     var start = EngineBench.Self(name);
     start.RedirectStandardError = true;
     using var bench = Process.Start(start)!;
-    var log = bench.StandardError.ReadToEnd();
-    bench.WaitForExit();
-    if (bench.ExitCode == 0) continue;
-    Console.Error.Write(log);
+    var log = bench.StandardError.ReadToEndAsync();
+    if (bench.WaitForExit(longest))
+    {
+        if (bench.ExitCode == 0) continue;
+        Console.Error.Write(log.Result);
+    }
+    else
+    {
+        bench.Kill(entireProcessTree: true);
+        Console.Error.WriteLine($"{name} has not ended after {longest.TotalMinutes} minutes.\n{log.Result}");
+    }
     failed.Add(name);
 }
 if (failed.Count == 0) return 0;
