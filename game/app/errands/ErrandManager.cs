@@ -75,10 +75,9 @@ public sealed class ErrandManager : IDisposable
     /// <summary>For the next start of the same player.</summary>
     void Write()
     {
-        var preferences = Game.Cvk.Preferences;
-        if (Open.Count == 0) preferences.DeleteKey(Key);
-        else preferences.SetString(Key, Utils.ConvertToJsonString(Open.ConvertAll(open => open.ToJson())));
-        preferences.Save();
+        if (Open.Count == 0) Engine.Prefs.Delete(Key);
+        else Engine.Prefs.SetString(Key, Utils.ConvertToJsonString(Open.ConvertAll(open => open.ToJson())));
+        Engine.Prefs.Save();
     }
 
     /// <summary>
@@ -141,7 +140,7 @@ public sealed class ErrandManager : IDisposable
     /// <summary>A kind that this version does not know is none of its business.</summary>
     List<OpenErrand> Read()
     {
-        var stored = Json.Deserialize(Game.Cvk.Preferences.GetString(Key, "[]")) as List<object?> ?? [];
+        var stored = Json.Deserialize(Engine.Prefs.GetString(Key, "[]")) as List<object?> ?? [];
         return [.. stored.OfType<JsonObject>().Select(OpenErrand.FromJson).OfType<OpenErrand>()];
     }
 

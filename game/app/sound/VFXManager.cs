@@ -95,7 +95,7 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
     void Switch(string key, bool on)
     {
         Engine.Prefs.SetFloat(key, on ? 1 : 0);
-        Game.Cvk.Preferences.Save();
+        Engine.Prefs.Save();
         ApplySwitches();
     }
 

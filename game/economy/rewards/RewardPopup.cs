@@ -26,7 +26,7 @@ public class RewardPopup : Popup
         var view = popup.Object.Add<TPopup>();
         view.canAndroidBackClose = false;
         view.headerText = popup.Title!;
-        view.bodyText = popup.Paragraph("Text", T("Reward_Body"));
+        view.bodyText = popup.Paragraph("Text", "");
         view.rewardsMenu = popup.RewardsMenu("Rewards");
         view.ctaText = popup.Button("Collect", T("Reward_Cta"), clicked: () => view.Hide(false));
         view.ctaText.Object.Add<AudioButtonOverride>().audioId = "earn";
@@ -46,7 +46,8 @@ public class RewardPopup : Popup
         var texts = TextsIn(inData);
         if (texts.TryGetValue("header", out var header))
             headerText.Text = T(header) + texts.GetValueOrDefault("extraHeaderText");
-        if (texts.TryGetValue("body", out var body)) bodyText.Text = T(body);
+        bodyText.Text = texts.TryGetValue("body", out var body) ? T(body) : "";
+        bodyText.Object.Active = body != null;
         if (texts.TryGetValue("cta", out var cta)) ctaText.Text = T(cta);
         return base.Show(inData, callback);
     }
