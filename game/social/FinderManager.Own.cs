@@ -115,6 +115,8 @@ public sealed partial class FinderManager
                 foreach (var (key, value) in sent)
                     if (unsaved.TryGetValue(key, out var now) && Equals(now, value)) unsaved.Remove(key);
                 if (PlayerProfileDocument.Parse(result.Results) is { } saved) OnSuccessFullDocParse(saved);
+                foreach (var lost in sent.Keys.Except(result.Results.Keys))
+                    Log<FinderManager>.Error("The server keeps no \"{0}\" in the documents of players.", lost);
                 return true;
             }
             if (result.ErrorInfo!.Message is "0" or "100" or "408")

@@ -234,6 +234,10 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(
             game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["playerName"] = "Doris" + me.Id, ["XP"] = 5 })));
 
+        // Whoever has added a member in one place alone is told.
+        game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["shoeSize"] = 38 }));
+        Assert.Contains(game.TakeErrors(), error => error.Contains("shoeSize"));
+
         // Another copy adds a level; a save of this one is lost on its way, and what it carried arrives with a later
         // one.
         int saved;

@@ -22,7 +22,7 @@ public abstract partial class EventManager
         MergeAllEventColorPackSaves(record);
         MergeAllEventBlobSaves(record);
         MergeAllEventStatSaves(record);
-        foreach (var (type, _) in EventTypeToExperimentNameMapping)
+        foreach (var type in Enum.GetValues<EventType>())
             if (GetEventManagerFromType(type) == null)
                 AddEventManagerAndRemoveIfExisting(ConstructEvent(type));
     }

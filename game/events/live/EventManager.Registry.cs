@@ -98,12 +98,17 @@ public abstract partial class EventManager
     }
 
     /// <summary>The one place that knows the class of each type.</summary>
-    static EventManager Construct(EventType type, EventRun run) => type switch
+    static EventManager Construct(EventType type, EventRun run)
     {
-        EventType.SOLO_MODE => new SoloEventManager(run),
-        EventType.QUEST_EVENT => new QuestEventManager(run),
-        _ => new DummyEventManager(type),
-    };
+        switch (type)
+        {
+            case EventType.SOLO_MODE: return new SoloEventManager(run);
+            case EventType.QUEST_EVENT: return new QuestEventManager(run);
+            default:
+                Log<EventManager>.Error("{0} has no manager, and is never active.", type);
+                return new DummyEventManager(type);
+        }
+    }
 
     /// <summary>A manager without a run, which is never active.</summary>
     static EventManager ConstructEvent(EventType type) =>
