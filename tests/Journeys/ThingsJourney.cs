@@ -161,6 +161,15 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
             ArtBookManager.Instance.GetCategoryPrice(2, 1));
     }
 
+    [Fact]
+    public async Task The_words_on_offer_follow_a_new_price_before_anybody_clicks()
+    {
+        await Begin();
+        await OpenWordChoice();
+        server.Edit(("wordlist_shuffle_fee", 77));
+        Play.WaitUntil(() => Play.Says("WordSelectPopup/Window", "77"), "the new price");
+    }
+
     [Theory]
     [InlineData(1, 40)]
     [InlineData(2, 60)]

@@ -56,7 +56,14 @@ public sealed partial class DrawingController
     {
         await Buy(PlayerManager.WordsRefreshed, price, Player.SaveOnWordsRefreshParams,
             "words_refresh", "RefreshingWords", GetNewWords);
-        if (IsShown && Popups.IsPopUpActive(WordList) && offeredFees != CurrentFees) OfferAnew();
+        FollowPrices();
+    }
+
+    /// <summary>Whoever is paying is asked about the new price by that.</summary>
+    void FollowPrices()
+    {
+        var isOffered = Popups.IsPopUpActive(WordList) || Popups.IsPopUpActive(SpecialList);
+        if (IsShown && isOffered && offeredFees != CurrentFees && !Popups.IsPopUpActive("loading_spinner")) OfferAnew();
     }
 
     /// <summary>With the prices that hold now.</summary>

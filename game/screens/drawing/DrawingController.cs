@@ -81,6 +81,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     protected override void Dispose(bool disposing)
     {
         UpdateManager.Instance.UpdateTimeDelta -= Record;
+        StoreManager.Instance.PricesChanged -= FollowPrices;
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict -= onDrawingBlobSaveDrawingScreenConflict;
     }
 
@@ -96,6 +97,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     void Subscribe()
     {
         UpdateManager.Instance.UpdateTimeDelta += Record;
+        StoreManager.Instance.PricesChanged += FollowPrices;
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict += onDrawingBlobSaveDrawingScreenConflict;
         Tutorials.SetOnShowCustomFTUEStep(DrawingScreen.Tutorial, DrawingScreen.PaperStep,
             view.OnShowDrawingCanvasFTUEStep);

@@ -7,6 +7,8 @@ public sealed partial class GuessingController
 
     Voice? fuse;
 
+    void ShowBombs() => view.UpdateBombCount(fireBombStats: false);
+
     void OnBombClicked(bool canConsumeBomb)
     {
         if (canConsumeBomb)
@@ -20,7 +22,7 @@ public sealed partial class GuessingController
 
     async Task LightBomb()
     {
-        view.UpdateBombCount(fireBombStats: false);
+        ShowBombs();
         fuse = VFXManager.Instance.StartSound("fuse");
         var leastTime = DelayRoutineManager.Instance.Delay(FuseSeconds);
         try

@@ -226,7 +226,7 @@ public sealed partial class GuessingController
         int[] paidPlaces = [.. paid.Select(cell => cell.Index)];
         Rack.Reset(TileRackMode.Guessing, guessRecorder.RecordCommand);
         foreach (var place in paidPlaces) Rack.MoveLetter(Rack.TileRackModel.Word[place], place, bombLock: true);
-        view.UpdateBombCount(fireBombStats: false);
+        ShowBombs();
         isGuessOver = false;
         if (!playbackDone.Task.IsCompleted) startPlayback();
     }

@@ -43,6 +43,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     protected override void Dispose(bool disposing)
     {
         frames.UpdateTimeDelta -= UpdateTime;
+        StoreManager.Instance.PricesChanged -= ShowBombs;
         fuse?.Stop(FuseFade);
     }
 
@@ -66,6 +67,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         if (isBot) StoreWord(word);
         guessRecorder.Init();
         frames.UpdateTimeDelta += UpdateTime;
+        StoreManager.Instance.PricesChanged += ShowBombs;
         GoOnWith(word, BegunTurn.Find(game));
         view.Begin(game, word, WordLevelManager.Instance.XpToGrantOnGuessSuccess);
     }
