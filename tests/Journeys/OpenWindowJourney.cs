@@ -33,19 +33,19 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     /// <summary>Over the end of a sale, three midnights, another price and another name.</summary>
-    /// <param name="isBusy">Something lies over it that the player has still to close, so the game cannot start again.</param>
+    /// <param name="isBusy">A popup is left open on it, and keeps the game from starting again.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public async Task After_three_days_every_page_is_as_after_a_new_start(bool isBusy)
     {
-        const string sale = @"{\""products\"":{\""bomb\"":[{\""enabled\"":true,\""ID\"":\""bombs_3\"",\""price\"":30}]}}";
-        server.Edit([.. usual, ("storeListings", sale), ("wordlist_shuffle_fee", 1)]);
+        const string sale = "{'products':{'bomb':[{'enabled':true,'ID':'bombs_3','quantity':3,'price':34}]}}";
+        server.Edit([.. usual, ("storeListings", sale.Replace("'", "\\\"")), ("wordlist_shuffle_fee", 1)]);
         server.SwitchOn("new_px_store");
         await server.PassToNextWeek();
         await Begin();
         var before = See();
-        Assert.Contains("Ann", before);
+        Assert.Equal(["34", "Ann"], before.Intersect(["34", "Ann"]).Order());
         if (isBusy) PopupManager.Instance.Show("generic_info", ["Three days ago", "Okay"]);
         for (var hour = 0; hour < 72; hour++)
         {

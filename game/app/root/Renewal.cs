@@ -10,7 +10,7 @@ sealed class Renewal
     /// <summary>Seconds without a touch, after which the player counts as gone.</summary>
     const double Absence = 300;
 
-    /// <summary>Seconds from one look at the others' names, pictures and levels, and at the events, to the next.</summary>
+    /// <summary>Seconds from one look at the events and the others' names, pictures and levels to the next.</summary>
     const double Interval = 600;
 
     static TabPageIndex? left;
@@ -58,7 +58,7 @@ sealed class Renewal
     {
         lastLook = Engine.RealTimeExact;
         GameManager.RefreshGames(false);
-        EventManager.BeginNextRun(EventType.QUEST_EVENT).LogIfAnyErrors(Log<SessionManager>.Instance, "begin_next_run");
+        EventManager.BeginNextRun(EventType.QUEST_EVENT).LogIfAnyErrors(Log<Renewal>.Instance, "begin_next_run");
     }
 
     static void RefreshPrices() => StoreManager.Instance.RefreshPrices().Callback(load =>

@@ -8,13 +8,15 @@ public sealed partial class RewardManager
     /// <summary>Beyond the curve every so many turns pay, and twice as much.</summary>
     const int LateStep = 100;
 
+    static readonly int[] shippedCurve = [2, 3, 5, 8, 13, 21, 32, 49, 75, 113, 171, 250, 350, 450, 550];
+
     /// <summary>The streaks that pay, in rising order.</summary>
-    int[] coinCurve = [2, 3, 5, 8, 13, 21, 32, 49, 75, 113, 171, 250, 350, 450, 550];
+    int[] coinCurve = shippedCurve;
 
     public int CoinsToGrant { get; private set; } = 5;
 
-    public void Initialize() =>
-        OvraManager.Instance.UseVariables(OVRAExperimentName.PX_NEW_STREAK_COIN_GRANT, SetCurve);
+    /// <summary>Again whenever the experiments have changed.</summary>
+    public void Initialize() => SetCurve(OvraManager.Instance.Variables(OVRAExperimentName.PX_NEW_STREAK_COIN_GRANT));
 
     /// <summary>What reaching this streak brings.</summary>
     public int CoinsToGrantForStreak(int streak)
@@ -39,11 +41,11 @@ public sealed partial class RewardManager
         return next - last;
     }
 
-    /// <summary>What cannot be read leaves what was in force.</summary>
+    /// <summary>What cannot be read is as it was shipped, here and on the server.</summary>
     public void SetCurve(ExperimentVariables variables)
     {
-        CoinsToGrant = variables.Number("coin_grant", CoinsToGrant);
-        coinCurve = variables.Value("coin_curve", coinCurve, ReadCurve);
+        CoinsToGrant = variables.Number("coin_grant", 5);
+        coinCurve = variables.Value("coin_curve", shippedCurve, ReadCurve);
     }
 
     static int[]? ReadCurve(string text)

@@ -43,6 +43,7 @@ public sealed partial class StoreManager
         // What is read from files is read anew: when a sale is over, the shipped prices hold again.
         SoloEventManager.Instance.LoadOVRAData();
         ArtBookManager.Instance.Initialize();
+        RewardManager.Instance.Initialize();
         Initialize();
         PricesChanged?.Invoke();
     });

@@ -8,7 +8,9 @@ public sealed partial class PlayerRecommendationManager
 {
     static EngagementTracker Metrics => EngagementTracker.Instance;
 
-    /// <summary>Before its samples: with the first turn after midnight a new day begins, whenever the game was started.</summary>
+    /// <summary>
+    /// Before its samples: with the first turn after midnight a new day begins, whenever the game was started.
+    /// </summary>
     public static void CountTurn()
     {
         if (HasDayEnded) Player.UpdateCurrentDay();
