@@ -91,6 +91,31 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Equal(0, PlayerManager.Instance.PlayerXP);
     }
 
+    /// <summary>Which of the two games goes on is chance.</summary>
+    [Fact]
+    public async Task No_drawing_is_said_to_be_sent_whose_game_gave_way_while_it_was_on_its_way()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        var sent = Round.GameId;
+        game.Line.Choose = request =>
+        {
+            if (game.Host.IsCallHeld || !request.Contains("on_draw")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
+        var quicker = new RawGame(friend, me);
+        await quicker.Begin();
+        await quicker.Draw(friend);
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup") || Shows("GenericInfoPopup")));
+        Assert.Equal(GameListManager.Instance.IsGameExists(sent), Shows("DrawingSentPopup"));
+    }
+
     [Fact]
     public async Task Music_that_was_off_at_the_start_can_be_switched_on_and_ends_with_the_first_turn()
     {

@@ -44,9 +44,10 @@ public sealed partial class DrawingController
         LoadingIndicatorPopup.Open(T("LoadingIndicatorPopup_SendingDrawing"));
         var animation = DelayRoutineManager.Instance.Delay(sendAnimationDuration);
 
+        var isFirst = game.IsUnsent;
         if (await GameManager.Instance.FindQuickerGame(game) is { } other)
         {
-            await GuessFirst(other);
+            await GiveWay(other);
             return;
         }
 
@@ -68,6 +69,11 @@ public sealed partial class DrawingController
             if (!disposed) view.ReEnableDrawingControls();
             return;
         }
+        if (isFirst && await GameManager.Instance.FindSuccessor(game) is { } successor)
+        {
+            await GuessFirst(successor);
+            return;
+        }
         // At once: the player may close the window without waiting for the fanfare.
         if (game.Data.GameType == GameType.REGULAR) PushNotice();
         CountDrawing(word, lastMoveTime, result);
@@ -85,22 +91,26 @@ public sealed partial class DrawingController
     }
 
     /// <summary>The opponent has begun at the same moment, and was quicker. Both go on with his game.</summary>
-    async Task GuessFirst(GameBlob other)
+    async Task GiveWay(GameBlob other)
     {
-        var games = GameManager.Instance;
-        var hasGivenWay = await games.GiveWay(game, other, drawingRecorder.DrawingBuffer.Contents.ToArray());
-        Close("loading_spinner");
-        if (!hasGivenWay)
+        if (await GameManager.Instance.GiveWay(game, other, drawingRecorder.DrawingBuffer.Contents.ToArray()))
         {
-            Keep(isSent: false);
-            InvalidTxBlobUpdatePopup.Open(reasonToStay: T("Drawing_Not_Sent"));
-            view.ReEnableDrawingControls();
+            await GuessFirst(other);
             return;
         }
+        Close("loading_spinner");
+        Keep(isSent: false);
+        InvalidTxBlobUpdatePopup.Open(reasonToStay: T("Drawing_Not_Sent"));
+        view.ReEnableDrawingControls();
+    }
+
+    /// <summary>The drawing waits in the opponent's game.</summary>
+    async Task GuessFirst(GameBlob other)
+    {
+        Close("loading_spinner");
         isDrawingSent = true;
-        var message = T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName));
-        await GenericInfoPopup.Ask(message);
-        games.StartYourTurnGame(other.GameId, other.OpponentId, model.OpponentName, "");
+        await GenericInfoPopup.Ask(T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName)));
+        GameManager.Instance.StartYourTurnGame(other.GameId, other.OpponentId, model.OpponentName, "");
     }
 
     /// <summary>What the server has paid; none when the turn has not passed.</summary>

@@ -17,6 +17,18 @@ public sealed partial class GameManager
     }
 
     /// <summary>
+    /// The same for one that has just been sent. The opponent may have sent his while this was on its way, and then the
+    /// refresh has settled which of them goes on.
+    /// </summary>
+    public async Task<GameBlob?> FindSuccessor(GameBlob game)
+    {
+        await BringUpToDate(withOwnRecords: false);
+        return List.IsGameExists(game.GameId)
+            ? null
+            : GamesWith(game.OpponentId).FirstOrDefault(other => other.IsPlayerTurn);
+    }
+
+    /// <summary>
     /// Ends the player's own game for the other one. False when the drawing could not be stored there.
     /// </summary>
     public async Task<bool> GiveWay(GameBlob game, GameBlob other, byte[] drawing)
