@@ -207,6 +207,9 @@ public sealed class FriendsJourney : IAsyncLifetime
             await server.Send("POST", "portal/deletion",
                 $$"""{"player":"{{ann.Id}}","pin":"{{issued.Json["data"]!["pin"]}}","step":"{{step}}"}""");
         player.Do("gone Friend_Ann 30");
+        // Somewhere else she may still be on a card.
+        game.Do(() => GameManager.Instance.CreateNewGame(ann.Id, "Ann", ""));
+        player.Do("wait GameAlreadyDeleted");
 
         string Activity()
         {

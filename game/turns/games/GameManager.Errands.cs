@@ -78,6 +78,7 @@ public sealed partial class GameManager
             if (!outcome.HasError) continue;
             // The opponent has left for good, or has ended the game already.
             if (gameCache.TryGetValue(errand.Subject, out var game)) game.LastLoad = outcome;
+            if (outcome.DoesNotExist) TellIfPlayed(errand.Subject);
             await List.DeleteGame(errand.Subject, isGameAlreadyDeleted: false);
             return ErrandResult.Refused;
         }

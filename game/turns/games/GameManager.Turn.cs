@@ -127,7 +127,8 @@ public sealed partial class GameManager
             return;
         }
         Log<GameManager>.Error("ActiveGameInfo invalid while starting player turn");
-        var isOver = !info.IsGameCreated && (game == null || await TurnSteps.IsDeleted(game));
+        // Whoever has begun it may have found nobody there any more.
+        var isOver = game is null or { DoesNotExist: true } || !info.IsGameCreated && await TurnSteps.IsDeleted(game);
         CloseWaiting();
         if (isOver) PopupManager.Instance.Show("gameAlreadyDeleted");
         else ShowInvalid();
