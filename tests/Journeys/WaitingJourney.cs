@@ -39,6 +39,11 @@ public sealed class WaitingJourney(ProgramServer server) : IClassFixture<Program
         ben.CollectUntil("WordSelectPopup");
         ann.Do("wait 2");
         Assert.True(ann.Shows("GameNudgeScreen"));
+        ann.Click("GameNudgeScreen/Top/Back");
+        ann.WaitUntil(() => ann.Says(ben.Card, "Drawing for you"), "the guess");
+        ann.Click(ben.Card + "/Picture");
+        ann.Click("ProfileScreen/StartGame");
+        ann.Do("wait GameNudgeScreen");
         ben.DrawAndSend();
         ann.WaitUntil(() => ann.Says(ben.Card, "Watch"), "the way home");
 
