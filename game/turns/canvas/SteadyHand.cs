@@ -7,7 +7,7 @@ namespace Pictaro.Turns;
 /// </summary>
 public sealed class SteadyHand(Action<Vector2> draw)
 {
-    /// <summary>So many pixels of the canvas behind the hand a place is final.</summary>
+    /// <summary>So many pixels of the canvas behind what is settled of the way a place is final.</summary>
     const int Final = 72;
 
     readonly Way way = new();
@@ -35,7 +35,7 @@ public sealed class SteadyHand(Action<Vector2> draw)
     {
         way.GoOn(to);
         Plan(to);
-        while (drawn < line.Count && line[drawn].End + Final < way.Count) draw(line[drawn++].Place);
+        while (drawn < line.Count && line[drawn].End + Final < way.Settled) draw(line[drawn++].Place);
     }
 
     /// <summary>The line ends exactly where the hand lets go. A replay may have left the pen down without any.</summary>

@@ -23,6 +23,9 @@ sealed class Way
 
     public int Count => places.Count;
 
+    /// <summary>So much of the way will no longer be bent anew.</summary>
+    public int Settled => stretch + 1;
+
     public void Begin(Vector2 at)
     {
         places.Clear();

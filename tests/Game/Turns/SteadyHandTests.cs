@@ -38,6 +38,10 @@ public sealed class SteadyHandTests
     }
 
     [Fact]
+    public void A_large_ring_is_round_however_far_the_hand_gets_between_two_reports() =>
+        Assert.InRange(OffCircle(150, 90), 0, 3);
+
+    [Fact]
     public void What_is_foreseen_is_what_comes_if_the_hand_lets_go()
     {
         List<Vector2> drawn = [];
