@@ -97,7 +97,7 @@ sealed class Way
 
     /// <summary>The hand turned all at once, and nowhere near by more.</summary>
     bool IsCorner(int at) => (IsSharp(at, Leg, 0.7f) || IsSharp(at, LongLeg, 0.55f))
-        && Enumerable.Range(at - Leg, 2 * Leg + 1).MaxBy(i => MathF.Abs(Turn(i, Leg))) == at;
+        && Enumerable.Range(at - Leg, 2 * Leg + 1).MaxBy(Peak) == at;
 
     /// <summary>
     /// The hand turned by so many radians more than on either side; in a circle it turns everywhere. And it did so near
@@ -117,10 +117,25 @@ sealed class Way
     /// <summary>In radians, with a sign for each side.</summary>
     float Turn(int at, int leg)
     {
-        leg = Math.Min(leg, Math.Min(at, places.Count - 1 - at));
-        if (leg < 5) return 0;
-        var (from, to) = (Calm(at) - Calm(at - leg), Calm(at + leg) - Calm(at));
+        var (from, to) = Legs(at, leg);
         return MathF.Atan2(from.X * to.Y - from.Y * to.X, Vector2.Dot(from, to));
+    }
+
+    /// <summary>
+    /// How far the place stands out. Its turn would not tell: a hand that goes back the way it came turns as much next
+    /// to the corner.
+    /// </summary>
+    float Peak(int at)
+    {
+        var (from, to) = Legs(at, Leg);
+        return (to - from).Length();
+    }
+
+    /// <summary>How the hand came here and how it went on, for each step of the way.</summary>
+    (Vector2 From, Vector2 To) Legs(int at, int leg)
+    {
+        leg = Math.Min(leg, Math.Min(at, places.Count - 1 - at));
+        return leg < 5 ? default : ((Calm(at) - Calm(at - leg)) / leg, (Calm(at + leg) - Calm(at)) / leg);
     }
 
     /// <summary>The middle of a bit of the way. A single place may be a pixel of the window off.</summary>

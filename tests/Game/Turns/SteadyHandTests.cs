@@ -25,6 +25,10 @@ public sealed class SteadyHandTests
         var zigzag = Enumerable.Range(0, 12).Select(i => new Vector2(100 + i * 15, 100 + i % 2 * 13)).ToArray();
         line = Draw(step, zigzag);
         Assert.All(zigzag, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
+        // Shading: the hand goes back nearly the way it came.
+        var shading = Enumerable.Range(0, 12).Select(i => new Vector2(100 + i % 2 * 200, 100 + i * 6)).ToArray();
+        line = Draw(step, shading);
+        Assert.All(shading, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
 
         var sides = Draw(step, middle, middle + 500 * Turned(0.3f))
             .Select(place => Vector2.Dot(place - middle, Turned(0.3f + MathF.PI / 2))).ToList();
