@@ -48,16 +48,17 @@ sealed class Payments(Line line)
         var now = (gameId, $"{data?.RegularWordOptions} {data?.PaidWordOptions} {ofArtBook}");
         var haveCome = now.gameId == onOffer.GameId && now != onOffer;
         onOffer = now;
+        var isLost = false;
         foreach (var sale in WordSales)
         {
             var open = OpenAction.Find(sale)?.Id;
             var (id, hadCome) = sales.GetValueOrDefault(sale);
-            if (id != null && id != open && !hadCome && !haveCome && line.HasTaken(id))
-                return "Other words were paid for, and have not come.";
+            hadCome |= haveCome;
+            isLost |= id != null && id != open && !hadCome && line.HasTaken(id);
             if (open == null) sales.Remove(sale);
-            else sales[sale] = (open, id == open && (hadCome || haveCome));
+            else sales[sale] = (open, id == open && hadCome);
         }
-        return null;
+        return isLost ? "Other words were paid for, and have not come." : null;
     }
 
     string? FindLostBomb()
