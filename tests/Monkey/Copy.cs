@@ -15,6 +15,7 @@ sealed partial class Copy : IDisposable
     readonly Checks checks;
     readonly Line line;
     readonly Payments payments;
+    readonly Holdings holdings;
     readonly List<string> faults = [];
     string[] shared = [];
     bool isTroubled;
@@ -27,6 +28,7 @@ sealed partial class Copy : IDisposable
         hands = new(host, new(seed));
         line = new(new(seed));
         payments = new(line);
+        holdings = new();
         hands.Waited += () => Add(payments.Look());
         habits = new(hands);
         checks = new(hands, habits);
@@ -42,6 +44,7 @@ sealed partial class Copy : IDisposable
         {
             var turnsBefore = habits.Turns;
             CarryOut(JsonSerializer.Deserialize<Order>(line)!);
+            holdings.Keep();
             var turns = habits.Turns - turnsBefore;
             var views = Templates.Paths.Count(IsView);
             if (faults.Count > 0) File.WriteAllBytes(Engine.DataFolder + ".png", host.Picture());
@@ -71,7 +74,7 @@ sealed partial class Copy : IDisposable
                 {
                     if (order.IsQuarrel) habits.Quarrel(order.Players);
                     else habits.Act();
-                    Add(checks.FindLeak());
+                    Add(checks.FindLeak() ?? holdings.Look());
                 }
                 break;
             case OrderKind.Jump:

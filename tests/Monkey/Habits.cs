@@ -1,5 +1,4 @@
 using System.Numerics;
-using Pictaro.Account;
 using Pictaro.App;
 using Pictaro.Content.Recogniser;
 using Pictaro.Events;
@@ -30,19 +29,16 @@ sealed class Habits(Hands hands)
 
     static readonly string[] Words = ["player_", "Mia", "a@example.org", "\"<b>%", "🎨"];
 
-    const string Connecting = "SocialLoginPopup", Settings = "SettingScreen", Password = "secret word";
-
     /// <summary>Actions left of a spell of doing anything.</summary>
     int mischief;
-    bool wasSent, hasTyped;
+    bool wasSent;
+
+    readonly Family family = new(hands);
 
     /// <summary>Drawings that were sent.</summary>
     public int Turns { get; private set; }
 
     Random Random => hands.Random;
-
-    /// <summary>He has logged out, and comes back as himself.</summary>
-    static bool IsAway => !AuthenticationUtil.HasAccount && GameStateManager.Instance.Contains<LoginState>();
 
     public void Act()
     {
@@ -71,7 +67,7 @@ sealed class Habits(Hands hands)
         mischief = 0;
         var buttons = hands.Buttons();
         var homeward = buttons.FindAll(button => Homeward.Contains(button.Name));
-        if (Shown("FTUELayer") != null || IsAway) PlayProperly();
+        if (Shown("FTUELayer") != null || Family.IsAway) PlayProperly();
         else if (Random.Next(6) == 0) hands.Back();
         else if (!hands.ClickOneOf(homeward) && TopPopup != null) hands.ClickOneOf(buttons);
         Wait();
@@ -97,6 +93,12 @@ sealed class Habits(Hands hands)
     void DoAnything()
     {
         mischief--;
+        if (TopPopup?.Name == "SocialLoginPopup")
+        {
+            // What is typed at random would make a login whose password nobody knows again.
+            family.Act();
+            return;
+        }
         var mayQuit = TopPopup?.Name is "ExitGamePopup" or "LogoutPopUp";
         switch (Random.Next(mayQuit ? 8 : 12))
         {
@@ -124,44 +126,14 @@ sealed class Habits(Hands hands)
     {
         var state = GameStateManager.Instance.CurrentState();
         if (Shown("FTUELayer") is { } tutorial && hands.Click(tutorial) && hands.ClickOneOf(hands.Buttons())) return;
-        if (TopPopup?.Name == Connecting) SignIn();
-        else if (TopPopup != null) Answer(TopPopup);
-        else if (IsAway) hands.Click(Shown("LoginScreen/Connect"));
-        else if (Shown(Settings) != null && Random.Next(2) == 0) ComeOrGo();
+        if (family.Act()) return;
+        if (TopPopup != null) Answer(TopPopup);
         else if (state is GameStateGuessing) Guess();
         else if (state is GameStateDrawing) Draw();
         else if (state is GameStatePlayback) hands.Click(Shown("RackActions/WatchFast"));
         else if (state is SoloDrawingState && Random.Next(8) > 0) Trace();
         else if (state is GameStateHome) ChooseGame();
         else if (Random.Next(6) == 0 && !hands.Click(Shown("LoginScreen/Guest"))) Leave();
-    }
-
-    /// <summary>A guest who logs out would be lost.</summary>
-    void ComeOrGo()
-    {
-        if (!hands.Click(Shown(AuthenticationUtil.HasIdentity ? "AccountCard/LogOut" : "AccountCard/Connect")))
-            hands.Back();
-    }
-
-    /// <summary>With the right password it is the same, whether he is new or comes back.</summary>
-    void SignIn()
-    {
-        const string box = Connecting + "/Window/Box/";
-        // It did not go through, or he is to confirm that he means his other account.
-        if (hasTyped && Random.Next(3) > 0)
-        {
-            hands.Click(Shown(box + "Buttons/Connect"));
-            return;
-        }
-        if (hasTyped)
-        {
-            hasTyped = !hands.Click(Shown(box + "Buttons/Back"));
-            return;
-        }
-        hands.Type(Path.GetFileName(Engine.DataFolder));
-        hands.Click(Shown(box + "Password"));
-        hands.Type(Password);
-        hasTyped = hands.Click(Shown(box + "Buttons/Connect"));
     }
 
     void Leave()
@@ -174,7 +146,7 @@ sealed class Habits(Hands hands)
         var buttons = hands.Buttons();
         var onward = buttons.FindAll(button => Onward.Contains(button.Name) || IsTurnCard(button));
         if (popup.Name == "DeleteGamePopup") hands.Back();
-        else if (popup.Name == "LogoutPopUp" && hands.Click(Shown("LogoutPopUp/Window/Box/Buttons/LogOut"))) return;
+        else if (Random.Next(2) == 0 && hands.Click(Shown("ContinueLaterPopup/Window/Box/Buttons/Leave"))) return;
         else if (!hands.ClickOneOf(onward) && Random.Next(4) == 0) hands.ClickOneOf(buttons);
     }
 
@@ -184,7 +156,7 @@ sealed class Habits(Hands hands)
     {
         var buttons = hands.Buttons();
         if (Shown("StartGameButton") is not { } start) LookAround(buttons);
-        else if (Random.Next(40) == 0) hands.Click(Shown("Home/TopBar/Settings"));
+        else if (Random.Next(25) == 0) hands.Click(Shown("Home/TopBar/Settings"));
         else if (QuestEventManager.Instance.IsRunning && Random.Next(20) == 0) hands.Click(Shown("TabBar/Events"));
         else if (!GameManager.Instance.GetYourTurnGames().Any() && hands.Click(start)) hands.Wait(0.4);
         else if (!hands.ClickOneOf([.. buttons.Where(IsTurnCard).Take(2)])) hands.Drag(new(540, 900), new(540, 1700));
@@ -214,7 +186,8 @@ sealed class Habits(Hands hands)
     void Draw()
     {
         hands.Drag(new(Random.Next(100, 980), 500), new(540, Random.Next(500, 1100)), new(Random.Next(100, 980), 1100));
-        hands.Click(Shown("SendButton/SendButton"));
+        // Some drawings wait until he comes back.
+        hands.Click(Shown(Random.Next(6) == 0 ? "DrawingScreen/Header/Back" : "SendButton/SendButton"));
     }
 
     void Trace()

@@ -11,6 +11,8 @@ sealed class Line(Random random)
     /// <summary>Seconds of the game, in one direction. Most calls are much quicker.</summary>
     const double Longest = 4;
 
+    const int OtherPrice = 402;
+
     readonly HashSet<string> taken = [];
 
     public bool IsBad { get; set; }
@@ -19,10 +21,14 @@ sealed class Line(Random random)
     /// <summary>The back end has accepted the action of this id, whether the game has heard of it or not.</summary>
     public bool HasTaken(string actionId) => taken.Contains(actionId);
 
+    /// <summary>The last call that was refused because it costs something else than the player has read.</summary>
+    public string? RefusedPrice { get; set; }
+
     /// <summary>To be repeated now and then: a game that starts anew has a new client.</summary>
     public void Watch() => ((VaeloWebClient)Game.Cvk.Net.WebClient).CreateVaeloWebRequestProxy = (url, method) =>
-        new Call(VaeloWebRequestProxy.CreateProxy(url, method), taken)
+        new Call(VaeloWebRequestProxy.CreateProxy(url, method))
         {
+            Answered = (id, status) => Note(url, id, status),
             There = Way(),
             Back = Way(),
             IsLost = IsBad && random.Next(3) == 0,
@@ -30,11 +36,20 @@ sealed class Line(Random random)
 
     double Way() => IsSlow ? Longest * Math.Pow(random.NextDouble(), 4) : 0;
 
-    sealed class Call(IVaeloWebRequestProxy call, HashSet<string> taken) : IVaeloWebRequestProxy
+    void Note(string url, string actionId, long status)
+    {
+        if (status == 200) taken.Add(actionId);
+        if (status == OtherPrice) RefusedPrice = url;
+    }
+
+    sealed class Call(IVaeloWebRequestProxy call) : IVaeloWebRequestProxy
     {
         double began;
         bool hasArrived;
         string? actionId;
+
+        /// <summary>Gets the id and the status of each action, also when the game never hears of it.</summary>
+        public required Action<string, long> Answered { get; init; }
 
         /// <summary>Seconds.</summary>
         public double There { get; init; }
@@ -55,7 +70,7 @@ sealed class Line(Random random)
                     call.Send();
                 }
                 if (!hasArrived || !call.IsDone) return false;
-                if (actionId != null && call.ResponseCode == 200) taken.Add(actionId);
+                if (actionId != null) Answered(actionId, call.ResponseCode);
                 return time >= There + Back;
             }
         }

@@ -1,6 +1,6 @@
-using Pictaro.Records;
 using Pictaro.Economy;
 using Pictaro.Player;
+using Pictaro.Records;
 using Pictaro.Screens;
 using Pictaro.Turns;
 using static Monkey.Hands;
@@ -8,78 +8,117 @@ using static Monkey.Hands;
 namespace Monkey;
 
 /// <summary>
-/// Watches the wallet frame by frame: what is paid has an effect or stays paid, and what a screen says was won has
-/// come.
+/// Watches the wallet frame by frame: what is paid has an effect or stays paid, prices hold, a drawing is paid once, and
+/// what a screen says was won has come.
 /// </summary>
 sealed class Payments(Line line)
 {
-    static readonly string[] WordSales = [PlayerManager.WordsRefreshed, PlayerManager.SpecialCategorySelected];
+    /// <summary>So many places of the pen tell two drawings apart.</summary>
+    const int PlacesCompared = 20;
 
-    /// <summary>The ids of what is open of them, and whether the words of a game have changed since.</summary>
-    readonly Dictionary<string, (string Id, bool HasCome)> sales = [];
+    readonly Sale[] sales =
+    [
+        new(PlayerManager.BombConsumed, CountExplodedLetters),
+        new(PlayerManager.WordsRefreshed, NameWords),
+        new(PlayerManager.SpecialCategorySelected, NameWords),
+    ];
 
-    long player;
-    (string? GameId, string Words) onOffer;
-    bool wasBombPaid, wasResultShown;
-    int bombLetters;
+    /// <summary>Those that have not gone out yet, by what was drawn, with their games.</summary>
+    readonly Dictionary<string, string> paidDrawings = [];
 
-    /// <summary>None while all is well, and while he is away: it waits for him.</summary>
-    public string? Look()
+    (string Id, string Drawing) sent;
+    bool wasResultShown;
+
+    /// <summary>None while all is well.</summary>
+    public string? Look() =>
+        sales.Select(sale => sale.FindLoss(line)).FirstOrDefault(loss => loss != null)
+            ?? FindOldPrice() ?? FindSecondPay() ?? FindUnpaidPrize();
+
+    string? FindOldPrice()
     {
-        var now = LambdaService.PlayerId;
-        if (now == 0) return null;
-        if (now != player) Forget();
-        player = now;
-        return FindLostWords() ?? FindLostBomb() ?? FindUnpaidPrize();
+        if (line.RefusedPrice is not { } refused) return null;
+        line.RefusedPrice = null;
+        return $"A price was shown that does not hold: {refused}";
     }
 
-    /// <summary>A guest has left, and somebody else plays here.</summary>
-    void Forget()
+    /// <summary>
+    /// Also one that waits for its turn in another game is the same drawing. Two who have sent theirs to each other at
+    /// the same moment are paid for that; the one whose game gives way sends his once more.
+    /// </summary>
+    string? FindSecondPay()
     {
-        sales.Clear();
-        (onOffer, wasBombPaid, wasResultShown, bombLetters) = (default, false, false, 0);
+        if (OpenAction.Find("on_draw") is not { } action) return null;
+        foreach (var (drawing, gameId) in paidDrawings)
+            if (GameManager.Instance.GetGameFromCache(gameId) is { IsPlayerTurn: false }) paidDrawings.Remove(drawing);
+        if (sent.Id != action.Id) sent = (action.Id, ReadDrawing());
+        if (sent.Drawing == "" || !line.HasTaken(action.Id)) return null;
+        var isNew = paidDrawings.TryAdd(sent.Drawing, GameStateManager.Instance.CurrentGameId ?? "");
+        sent.Drawing = "";
+        return isNew ? null : "One drawing was paid twice.";
     }
 
-    string? FindLostWords()
+    static string ReadDrawing()
     {
-        var gameId = GameStateManager.Instance.CurrentGameId;
-        var data = GameManager.Instance.GetGameFromCache(gameId)?.Data.PlayerToMove;
-        var ofArtBook = WordOptions.ConvertArtBookWordOptionsDictToString(data?.ArtBookWordOptions);
-        var now = (gameId, $"{data?.RegularWordOptions} {data?.PaidWordOptions} {ofArtBook}");
-        var haveCome = now.gameId == onOffer.GameId && now != onOffer;
-        onOffer = now;
-        var isLost = false;
-        foreach (var sale in WordSales)
-        {
-            var open = OpenAction.Find(sale)?.Id;
-            var (id, hadCome) = sales.GetValueOrDefault(sale);
-            hadCome |= haveCome;
-            isLost |= id != null && id != open && !hadCome && line.HasTaken(id);
-            if (open == null) sales.Remove(sale);
-            else sales[sale] = (open, id == open && hadCome);
-        }
-        return isLost ? "Other words were paid for, and have not come." : null;
-    }
-
-    string? FindLostBomb()
-    {
-        var isPaid = OpenAction.Find(PlayerManager.BombConsumed) != null;
-        var cells = Shown("TileRack")?.Get<TileRackHandler>()?.WordCells ?? [];
-        var letters = cells.Count(cell => cell.LetterTile is { BombLocked: true });
-        var isLost = wasBombPaid && !isPaid && letters <= bombLetters;
-        (wasBombPaid, bombLetters) = (isPaid, letters);
-        return isLost ? "A bomb was paid, and has placed no letter." : null;
+        if (GameManager.Instance.GetGameFromCache(GameStateManager.Instance.CurrentGameId) is not { } game) return "";
+        var drawing = new DrawingParser();
+        drawing.SetData(BegunTurn.Find(game));
+        drawing.ReadCommands();
+        var places = drawing.DrawingCommands.Where(command => command.Type == DrawingCommandType.MovePen)
+            .Select(command => command.PenPosition).Take(PlacesCompared);
+        return string.Join(' ', places);
     }
 
     string? FindUnpaidPrize()
     {
-        var isNew = !wasResultShown;
+        var wasShown = wasResultShown;
         wasResultShown = Shown("GuessResultPopup") != null;
-        if (!wasResultShown || !isNew || GameStateManager.Instance.CurrentState() is not GameStateGuessing) return null;
+        if (wasShown || !wasResultShown || GameStateManager.Instance.CurrentState() is not GameStateGuessing) return null;
         var game = GameManager.Instance.GetGameFromCache(GameStateManager.Instance.CurrentGameId);
         var prize = RewardManager.Instance.CoinsToGrantForStreak(game?.Data.CurrentStreak ?? 1);
-        if (prize == 0 || OpenAction.Find("on_guess") is not { } guess) return null;
-        var won = PlayerManager.Instance.Coins - guess.Before.Coins.Count;
+        var told = Scene.Current.Find("GuessResultPopup/Window/Box/CoinProgress/Prompt/Text")?.Get<TextGraphic>()?.Text;
+        if (prize == 0 || told != Texts.T("Streak_Completed_Text_Prompt", prize)) return null;
+        var won = PlayerManager.Instance.Coins - OpenAction.Find("on_guess")?.Before.Coins.Count;
         return won < prize ? $"The screen tells of {prize} coins, and {won} have come." : null;
+    }
+
+    static IEnumerable<(string GameId, string Goods)> CountExplodedLetters()
+    {
+        if (GameStateManager.Instance.CurrentGameId is not { } gameId) return [];
+        var cells = Scene.Current.Find("TileRack")?.Get<TileRackHandler>()?.WordCells ?? [];
+        return [(gameId, $"{cells.Count(cell => cell.LetterTile is { BombLocked: true })}")];
+    }
+
+    static IEnumerable<(string GameId, string Goods)> NameWords() =>
+        from game in GameManager.Instance.GetYourTurnGames()
+        let seat = game.Data.PlayerToMove
+        let ofArtBook = WordOptions.ConvertArtBookWordOptionsDictToString(seat?.ArtBookWordOptions)
+        select (game.GameId, $"{seat?.RegularWordOptions} {seat?.PaidWordOptions} {ofArtBook}");
+
+    /// <summary>Something that the game hands over by itself, and by which one sees that it has.</summary>
+    /// <param name="look">What there is of it in each game.</param>
+    sealed class Sale(string action, Func<IEnumerable<(string GameId, string Goods)>> look)
+    {
+        /// <summary>Since it was bought.</summary>
+        readonly Dictionary<string, string> before = [];
+
+        string? openId;
+        long buyer;
+
+        /// <summary>It counts as handed over, and no game that is still there has got anything.</summary>
+        public string? FindLoss(Line line)
+        {
+            var id = OpenAction.Find(action)?.Id;
+            // Another player has purchases of his own.
+            var isClosed = openId != null && id != openId && buyer == LambdaService.PlayerId;
+            var isLost = isClosed && line.HasTaken(openId!) && !look().Any(HasCome);
+            if (id != openId) before.Clear();
+            (openId, buyer) = (id, LambdaService.PlayerId);
+            if (id != null)
+                foreach (var (gameId, goods) in look()) before.TryAdd(gameId, goods);
+            return isLost ? $"What was paid with {action} has not come." : null;
+        }
+
+        bool HasCome((string GameId, string Goods) now) => GameListManager.Instance.IsGameExists(now.GameId)
+            && before.TryGetValue(now.GameId, out var goods) && goods != now.Goods;
     }
 }

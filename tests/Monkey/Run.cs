@@ -15,8 +15,11 @@ sealed class Run(int seed) : IDisposable
     const int Day = 86400;
     const int StepsShown = 120;
 
-    /// <summary>Two seconds pass before each.</summary>
+    /// <summary>Two seconds of the game pass before each.</summary>
     const int Looks = 10;
+
+    /// <summary>The news comes by lines that know no game time, and a busy machine is slow to carry them.</summary>
+    static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.5);
 
     readonly Random random = new(seed);
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-monkey-").FullName;
@@ -78,6 +81,7 @@ sealed class Run(int seed) : IDisposable
             var oneSided = reports.SelectMany(report => report.Shared).CountBy(fact => fact)
                 .Where(fact => fact.Value == 1).ToList();
             if (oneSided.Count == 0) return;
+            await Task.Delay(Pause);
             if (look == Looks)
                 faults.AddRange(oneSided.Select(fact => $"FAULT: only one of the two knows that {fact.Key}"));
         }

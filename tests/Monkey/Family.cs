@@ -1,0 +1,57 @@
+using Pictaro.Account;
+using static Monkey.Hands;
+
+namespace Monkey;
+
+/// <summary>Two people who share a computer. They connect, log out and come back, also as "new" when they are not.</summary>
+sealed class Family(Hands hands)
+{
+    const string Password = "a secret of ours";
+
+    static string[] Names => [.. new[] { "Robin", "Kim" }.Select(name => name + Path.GetFileName(Engine.DataFolder)[^1])];
+
+    /// <summary>He has logged out. Mostly he comes back as himself, or the other one plays.</summary>
+    public static bool IsAway => !AuthenticationUtil.HasAccount && GameStateManager.Instance.Contains<LoginState>();
+
+    Random Random => hands.Random;
+
+    /// <summary>False when the screen has nothing to do with accounts.</summary>
+    public bool Act()
+    {
+        if (TopPopup is { } popup) return Answer(popup.Name);
+        var state = GameStateManager.Instance.CurrentState();
+        if (state is LoginState && Random.Next(IsAway ? 10 : 2) > 0) return hands.Click(Shown("LoginScreen/Connect"));
+        return state is GameStateSetting
+            && hands.Click(Shown(Random.Next(2) == 0 ? "AccountCard/Connect" : "AccountCard/LogOut"));
+    }
+
+    bool Answer(string popup)
+    {
+        switch (popup)
+        {
+            case "SocialLoginPopup":
+                if (Random.Next(5) == 0) return hands.Click(Shown("SocialLoginPopup/Window/Box/Buttons/Back"));
+                SignIn();
+                return true;
+            // A guest never comes back.
+            case "LogoutPopUp" when Random.Next(AuthenticationUtil.HasIdentity ? 2 : 10) == 0:
+                return hands.Click(Shown("LogoutPopUp/Window/Box/Buttons/LogOut"));
+            case "FacebookDisconnectPopUp" when Random.Next(3) == 0:
+                return hands.Click(Shown("FacebookDisconnectPopUp/Window/Box/Buttons/Disconnect"));
+            default:
+                return false;
+        }
+    }
+
+    void SignIn()
+    {
+        string[] ways = Random.Next(2) == 0 ? ["New", "Existing"] : ["Existing", "New"];
+        // Whoever changes the way can type over the name that is there.
+        foreach (var way in ways) hands.Click(Shown("Ways/" + way));
+        hands.Type(Names[Random.Next(Names.Length)]);
+        hands.Click(Shown("SocialLoginPopup/Window/Box/Password"));
+        hands.Type(Password);
+        hands.Click(Shown("SocialLoginPopup/Window/Box/Buttons/Connect"));
+        hands.Wait(1);
+    }
+}

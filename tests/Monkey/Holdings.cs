@@ -1,0 +1,109 @@
+using System.Text.Json;
+using Pictaro.Account;
+using Pictaro.Opponents;
+using Pictaro.Player;
+using Pictaro.Records;
+using Pictaro.Turns;
+using static Monkey.Hands;
+
+namespace Monkey;
+
+/// <summary>
+/// Remembers what the players of this computer had when they left. Whoever comes back has it still, whatever has ended
+/// his game in between: a log-out, somebody else, a kill.
+/// </summary>
+sealed class Holdings
+{
+    /// <summary>Beside the game's own data, where the next copy finds it.</summary>
+    readonly string file = Engine.DataFolder + ".json";
+
+    readonly Memory memory;
+
+    /// <summary>The one that is known to have brought everything back. A restart makes another.</summary>
+    GameClasses? checkedGame;
+
+    public Holdings() =>
+        memory = File.Exists(file) ? JsonSerializer.Deserialize<Memory>(File.ReadAllText(file))! : new([], []);
+
+    static readonly string[] Sales =
+        [PlayerManager.BombConsumed, PlayerManager.WordsRefreshed, PlayerManager.SpecialCategorySelected];
+
+    static long Me => LambdaService.PlayerId;
+
+    /// <summary>From where one leaves.</summary>
+    static bool IsLeaving => TopPopup?.Name is "LogoutPopUp" or "SocialLoginPopup";
+
+    /// <summary>After each thing that he does. None while nothing is lost.</summary>
+    public string? Look()
+    {
+        if (checkedGame == Game.Instance)
+        {
+            if (IsLeaving) memory.Left[Me] = Count();
+        }
+        else if (IsHome)
+        {
+            checkedGame = Game.Instance;
+            return FindStranger() ?? FindLoss();
+        }
+        return null;
+    }
+
+    /// <summary>The copy may be killed now. In the middle of something one cannot say what is to be there afterwards.</summary>
+    public void Keep()
+    {
+        if (checkedGame == Game.Instance && !IsLeaving)
+        {
+            if (IsHome) memory.Left[Me] = Count();
+            else memory.Left.Remove(Me);
+        }
+        File.WriteAllText(file, JsonSerializer.Serialize(memory));
+    }
+
+    /// <summary>A login leads to the same player each time, unless he has let go of it himself.</summary>
+    string? FindStranger()
+    {
+        if (AuthenticationUtil.SocialUserId is not { } login)
+        {
+            foreach (var (known, player) in memory.Players)
+                if (player == Me) memory.Players.Remove(known);
+            return null;
+        }
+        return memory.Players.TryAdd(login, Me) || memory.Players[login] == Me
+            ? null
+            : $"The login of {memory.Players[login]} has led to {Me}.";
+    }
+
+    string? FindLoss()
+    {
+        if (!memory.Left.Remove(Me, out var before)) return null;
+        var now = Count();
+        var drawings = before.Drawings.Except(now.Drawings).Where(GameListManager.Instance.IsGameExists);
+        string[] lost = [.. before.BotGames.Except(now.BotGames), .. drawings, .. before.Paid.Except(now.Paid)];
+        var isCalledAsBefore = before.Name == "" || before.Name == now.Name;
+        if (isCalledAsBefore && now.Coins >= before.Coins && now.Bombs >= before.Bombs && lost.Length == 0) return null;
+        return $"He came back as \"{now.Name}\" with {now.Coins} coins and {now.Bombs} bombs, and was \"{before.Name}\" "
+            + $"with {before.Coins} and {before.Bombs}. Lost: [{string.Join(' ', lost)}]";
+    }
+
+    static Holding Count()
+    {
+        var player = PlayerManager.Instance;
+        var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
+        var withBots = yours.Concat(theirs).Where(game => BotManager.Instance.CheckIfBot(game.OpponentId));
+        var name = AuthenticationUtil.HasIdentity ? player.ChosenName : "";
+        return new(name, player.Coins, player.Bombs, [.. withBots.Select(game => game.GameId)],
+            [.. yours.Where(GameManager.HasBegunDrawing).Select(game => game.GameId)],
+            [.. Sales.Where(sale => OpenAction.Find(sale) is { IsPaid: true })]);
+    }
+
+    /// <param name="Name">Whoever connects may get another one by that.</param>
+    /// <param name="BotGames">Only he can end them. A game with a person is known to both, or it is missed.</param>
+    /// <param name="Drawings">The games in which he has begun one.</param>
+    /// <param name="Paid">What he has paid for and is still to get.</param>
+    sealed record Holding(
+        string Name, long Coins, long Bombs, string[] BotGames, string[] Drawings, string[] Paid);
+
+    /// <param name="Left">By the players' ids.</param>
+    /// <param name="Players">By their logins.</param>
+    sealed record Memory(Dictionary<long, Holding> Left, Dictionary<string, long> Players);
+}
