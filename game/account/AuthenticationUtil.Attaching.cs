@@ -78,8 +78,7 @@ public sealed partial class AuthenticationUtil
     /// </summary>
     async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method, Action? failed)
     {
-        await PlayerManager.Instance.SaveChanges();
-        await PopupManager.Instance.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
+        await PopupManager.Instance.BehindSpinner(SettleAndTell());
         var result = await Kit.Flow.Login(conflict.LoginCredentials, false);
         Kit.Tracking.RecoverPrompt(
             conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
@@ -133,13 +132,21 @@ public sealed partial class AuthenticationUtil
                 new LoginChannelErrorInfo(LoginChannelFailure.Unknown), "Detaching failed.", detached.ErrorInfo);
     }
 
+    /// <summary>
+    /// For the player who leaves, who can do nothing else meanwhile: without his login he would go as a guest. False
+    /// when others are still to hear of something.
+    /// </summary>
+    static async Task<bool> SettleAndTell()
+    {
+        await PlayerManager.Instance.SaveChanges();
+        return await ErrandManager.Instance.Finish(PatienceWithErrands);
+    }
+
     /// <summary>Forgets the player on this computer. Who plays next chooses on the login screen.</summary>
     public async Task LogOut()
     {
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
-        await PlayerManager.Instance.SaveChanges();
-        var haveAllHeard = await PopupManager.Instance.BehindSpinner(
-            ErrandManager.Instance.Finish(PatienceWithErrands));
+        var haveAllHeard = await PopupManager.Instance.BehindSpinner(SettleAndTell());
         // On another computer he would wait in vain for an answer. Nobody expects one from a guest who leaves.
         if (!haveAllHeard && !IsAnnonymousAccount && !await GenericInfoPopup.Ask(T("Log_Out_Unheard"))) return;
         var leaving = Account;

@@ -174,6 +174,26 @@ public sealed partial class SignInJourney : IAsyncLifetime
     }
 
     [Fact]
+    public void Whoever_logs_out_cannot_let_go_of_his_login_at_the_same_time()
+    {
+        Reach("HomeScreen");
+        game.Line.Choose = request =>
+        {
+            if (game.Host.IsCallHeld || !request.Contains("playerBlob")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        PlayerManager.Instance.SetFTUECompleted("any");
+        PopupManager.Instance.Show("allLogout");
+        Click("Buttons/LogOut");
+        Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
+        Assert.True(PopupManager.Instance.IsPopUpActive(LoadingIndicatorPopup.Id));
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        Reach("LoginScreen/Guest");
+    }
+
+    [Fact]
     public void Whoever_cannot_be_signed_in_is_back_at_the_choice_and_knows_why()
     {
         Reach("HomeScreen");
