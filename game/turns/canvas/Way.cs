@@ -106,7 +106,7 @@ sealed class Way
     bool IsSharp(int at, int leg, float by)
     {
         var turn = Turn(at, leg);
-        if (MathF.Abs(turn) < by || MathF.Abs(Turn(at, leg * 3 / 5)) < 0.8f * MathF.Abs(turn)) return false;
+        if (MathF.Abs(turn) < by || MathF.Abs(Turn(at, leg * 3 / 5)) < 0.85f * MathF.Abs(turn)) return false;
         int[] sides = [at - leg, at + leg];
         var turns = sides.Where(i => i >= leg && i + leg < places.Count).Select(i => Turn(i, leg)).ToList();
         // The stroke is short: a tick has a corner, the eye of a small face has none.

@@ -45,6 +45,19 @@ public sealed class SteadyHandTests
     public void A_large_ring_is_round_however_far_the_hand_gets_between_two_reports() =>
         Assert.InRange(OffCircle(150, 90), 0, 3);
 
+    /// <summary>Water, curly hair. A corner is there twice.</summary>
+    [Theory, InlineData(2), InlineData(7)]
+    public void Small_waves_have_no_points(int step)
+    {
+        List<Vector2> places = [];
+        var hand = new SteadyHand(places.Add);
+        hand.Begin(default);
+        const float size = 14, end = size * 10 * MathF.PI;
+        for (var x = step; x < end; x += step) hand.Move(Seen(new(x, size * MathF.Sin(x / size)), x));
+        hand.End(new(end, 0));
+        Assert.Equal(places.Distinct(), places);
+    }
+
     [Fact]
     public void What_is_foreseen_is_what_comes_if_the_hand_lets_go()
     {
