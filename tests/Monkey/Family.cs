@@ -1,4 +1,6 @@
 using Pictaro.Account;
+using Pictaro.Screens;
+using Vaelo;
 using static Monkey.Hands;
 
 namespace Monkey;
