@@ -1,4 +1,5 @@
 using Pictaro.Account;
+using Pictaro.App;
 using Pictaro.Screens;
 using Vaelo;
 using static Monkey.Hands;
