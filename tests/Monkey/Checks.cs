@@ -15,6 +15,8 @@ sealed class Checks(Hands hands, Habits habits)
     /// <summary>The others are on their way home too, and may still end a turn.</summary>
     const int Looks = 8;
 
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
     readonly Growth growth = new();
     bool wasHome;
 
@@ -47,6 +49,8 @@ sealed class Checks(Hands hands, Habits habits)
 
     static async Task<string?> Compare()
     {
+        // He stands still afterwards, while the others look for it.
+        if (!await ErrandManager.Instance.Finish(Patience)) return "Others are still to hear of something.";
         var player = PlayerManager.Instance;
         var secure = await BlobManager.LoadSecurePlayerBlob(player.Pid);
         var bar = Shown("Home/TopBar")?.Get<TopBar>();

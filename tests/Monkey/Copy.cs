@@ -29,7 +29,7 @@ sealed partial class Copy : IDisposable
         line = new(new(seed));
         payments = new(line);
         holdings = new();
-        hands.Waited += () => Add(payments.Look());
+        hands.Waited += () => Add(payments.Look() ?? holdings.Look());
         habits = new(hands);
         checks = new(hands, habits);
         Engine.MessageLogged += Note;
@@ -74,7 +74,7 @@ sealed partial class Copy : IDisposable
                 {
                     if (order.IsQuarrel) habits.Quarrel(order.Players);
                     else habits.Act();
-                    Add(checks.FindLeak() ?? holdings.Look());
+                    Add(checks.FindLeak());
                 }
                 break;
             case OrderKind.Jump:

@@ -33,19 +33,18 @@ sealed class Holdings
     /// <summary>From where one leaves.</summary>
     static bool IsLeaving => TopPopup?.Name is "LogoutPopUp" or "SocialLoginPopup";
 
-    /// <summary>After each thing that he does. None while nothing is lost.</summary>
+    /// <summary>In each frame, or he has ended a game before it is looked for. None while nothing is lost.</summary>
     public string? Look()
     {
         if (checkedGame == Game.Instance)
         {
             if (IsLeaving) memory.Left[Me] = Count();
+            return null;
         }
-        else if (IsHome)
-        {
-            checkedGame = Game.Instance;
-            return FindStranger() ?? FindLoss();
-        }
-        return null;
+        var isPlaying = GameStateManager.Instance.IsInTurn;
+        if (!IsHome && !isPlaying) return null;
+        checkedGame = Game.Instance;
+        return isPlaying ? null : FindStranger() ?? FindLoss();
     }
 
     /// <summary>The copy may be killed now. In the middle of something one cannot say what is to be there afterwards.</summary>
