@@ -134,7 +134,7 @@ sealed partial class Copy : IDisposable
     [GeneratedRegex("CasMismatch|Concurrent modification|Invalid blob update|ActiveGameInfo invalid|GameBlob NULL")]
     private static partial Regex Race();
 
-    [GeneratedRegex("No Response|Possible timeout|ErrorType=Timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error|game could not be loaded|GameBlob NULL")]
+    [GeneratedRegex("No Response|Status = 0|Possible timeout|ErrorType=Timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error|game could not be loaded|GameBlob NULL")]
     private static partial Regex Unanswered();
 
     public void Dispose() => host.Dispose();

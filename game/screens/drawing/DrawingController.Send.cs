@@ -71,7 +71,9 @@ public sealed partial class DrawingController
         }
         if (isFirst && await GameManager.Instance.FindSuccessor(game) is { } successor)
         {
-            await GuessFirst(successor);
+            // It was paid all the same.
+            Words.FollowExperience(isRewarded: result.Rewards is { Count: > 0 });
+            await GuessFirst(successor, result.Rewards);
             return;
         }
         // At once: the player may close the window without waiting for the fanfare.
@@ -105,11 +107,12 @@ public sealed partial class DrawingController
     }
 
     /// <summary>The drawing waits in the opponent's game.</summary>
-    async Task GuessFirst(GameBlob other)
+    async Task GuessFirst(GameBlob other, IReadOnlyDictionary<string, int>? rewards = null)
     {
         Close("loading_spinner");
         isDrawingSent = true;
         await GenericInfoPopup.Ask(T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName)));
+        await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         GameManager.Instance.StartYourTurnGame(other.GameId, other.OpponentId, model.OpponentName, "");
     }
 
