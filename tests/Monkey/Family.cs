@@ -6,12 +6,21 @@ using static Monkey.Hands;
 
 namespace Monkey;
 
-/// <summary>Two people who share a computer. They connect, log out and come back, also as "new" when they are not.</summary>
+/// <summary>
+/// Two people who share a computer. They connect, log out and come back, also as "new" when they are not.
+/// </summary>
 sealed class Family(Hands hands)
 {
     const string Password = "a secret of ours";
 
-    static string[] Names => [.. new[] { "Robin", "Kim" }.Select(name => name + Path.GetFileName(Engine.DataFolder)[^1])];
+    static string[] Names
+    {
+        get
+        {
+            var computer = Engine.DataFolder[^1];
+            return [$"Robin{computer}", $"Kim{computer}"];
+        }
+    }
 
     /// <summary>He has logged out. Mostly he comes back as himself, or the other one plays.</summary>
     public static bool IsAway => !AuthenticationUtil.HasAccount && GameStateManager.Instance.Contains<LoginState>();

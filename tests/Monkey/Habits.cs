@@ -44,7 +44,8 @@ sealed class Habits(Hands hands)
     {
         if (mischief == 0 && Random.Next(GameStateManager.Instance.Current<GameStateHome>() ? 12 : 90) == 0)
             mischief = Random.Next(1, 12);
-        if (mischief > 0) DoAnything();
+        // What is typed there at random would make a login whose password nobody knows again.
+        if (mischief > 0 && TopPopup?.Name != "SocialLoginPopup") DoAnything();
         else PlayProperly();
         Wait();
     }
@@ -93,12 +94,6 @@ sealed class Habits(Hands hands)
     void DoAnything()
     {
         mischief--;
-        if (TopPopup?.Name == "SocialLoginPopup")
-        {
-            // What is typed at random would make a login whose password nobody knows again.
-            family.Act();
-            return;
-        }
         var mayQuit = TopPopup?.Name is "ExitGamePopup" or "LogoutPopUp";
         switch (Random.Next(mayQuit ? 8 : 12))
         {

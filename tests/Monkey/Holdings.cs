@@ -47,7 +47,9 @@ sealed class Holdings
         return isPlaying ? null : FindStranger() ?? FindLoss();
     }
 
-    /// <summary>The copy may be killed now. In the middle of something one cannot say what is to be there afterwards.</summary>
+    /// <summary>
+    /// The copy may be killed now. In the middle of something one cannot say what is to be there afterwards.
+    /// </summary>
     public void Keep()
     {
         if (checkedGame == Game.Instance && !IsLeaving)
@@ -78,10 +80,10 @@ sealed class Holdings
         var now = Count();
         var drawings = before.Drawings.Except(now.Drawings).Where(GameListManager.Instance.IsGameExists);
         string[] lost = [.. before.BotGames.Except(now.BotGames), .. drawings, .. before.Paid.Except(now.Paid)];
-        var isCalledAsBefore = before.Name == "" || before.Name == now.Name;
-        if (isCalledAsBefore && now.Coins >= before.Coins && now.Bombs >= before.Bombs && lost.Length == 0) return null;
-        return $"He came back as \"{now.Name}\" with {now.Coins} coins and {now.Bombs} bombs, and was \"{before.Name}\" "
-            + $"with {before.Coins} and {before.Bombs}. Lost: [{string.Join(' ', lost)}]";
+        var isSame = before.Name == "" || before.Name == now.Name;
+        if (isSame && now.Coins >= before.Coins && now.Bombs >= before.Bombs && lost.Length == 0) return null;
+        return $"He was \"{before.Name}\" with {before.Coins} coins and {before.Bombs} bombs, and came back as "
+            + $"\"{now.Name}\" with {now.Coins} and {now.Bombs}. Lost: [{string.Join(' ', lost)}]";
     }
 
     static Holding Count()

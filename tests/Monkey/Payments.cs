@@ -8,8 +8,8 @@ using static Monkey.Hands;
 namespace Monkey;
 
 /// <summary>
-/// Watches the wallet frame by frame: what is paid has an effect or stays paid, prices hold, a drawing is paid once, and
-/// what a screen says was won has come.
+/// Watches the wallet frame by frame: what is paid has an effect or stays paid, prices hold, a drawing is paid once,
+/// and what a screen says was won has come.
 /// </summary>
 sealed class Payments(Line line)
 {
@@ -72,7 +72,8 @@ sealed class Payments(Line line)
     {
         var wasShown = wasResultShown;
         wasResultShown = Shown("GuessResultPopup") != null;
-        if (wasShown || !wasResultShown || GameStateManager.Instance.CurrentState() is not GameStateGuessing) return null;
+        if (wasShown || !wasResultShown) return null;
+        if (GameStateManager.Instance.CurrentState() is not GameStateGuessing) return null;
         var game = GameManager.Instance.GetGameFromCache(GameStateManager.Instance.CurrentGameId);
         var prize = RewardManager.Instance.CoinsToGrantForStreak(game?.Data.CurrentStreak ?? 1);
         var told = Scene.Current.Find("GuessResultPopup/Window/Box/CoinProgress/Prompt/Text")?.Get<TextGraphic>()?.Text;
