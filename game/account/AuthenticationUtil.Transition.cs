@@ -31,8 +31,6 @@ public sealed partial class AuthenticationUtil
         }
         CvTrackManager.Instance.OnSessionStart();
         EventsUtil.SafeInvoke(callBackOnTransition, Log<AuthenticationUtil>.Instance);
-        LocalNotificationManager.Instance.UnscheduleLocalNotification(LocalNotificationID.REVISIT_LN_12_HR);
-        LocalNotificationManager.Instance.UnscheduleLocalNotification(LocalNotificationID.ACTIVE_LN_REMINDER);
         FriendManager.CheckForFinderDocUrlNotEncodedAndUpdate()
             .LogIfAnyErrors(Log<FriendManager>.Instance, "repair_picture");
     }

@@ -12,7 +12,11 @@ public sealed partial class LocalNotificationManager
 
     public static bool IsComeBackReminder(LocalNotificationID id) => comeBackReminders.Contains(id);
 
-    public void OnApplicationStarted() => UnscheduleReminders();
+    /// <summary>A window that has started the game anew by itself has brought nobody back.</summary>
+    public void OnApplicationStarted()
+    {
+        if (Engine.IsFocused) UnscheduleReminders();
+    }
 
     public void OnApplicationPaused(bool paused)
     {
@@ -22,9 +26,11 @@ public sealed partial class LocalNotificationManager
 
     /// <summary>
     /// The player turns to another window, or ends the game. A person who waits for him is named, unless many do.
+    /// Whoever is away already does not leave once more, whatever his window does meanwhile.
     /// </summary>
     public void ScheduleRemindersOnLeaving()
     {
+        if (Array.Exists(comeBackReminders, kind => Ids(kind.ToString()).Count > 0)) return;
         var waiting = GameManager.Instance.GetYourTurnGames().Where(game => game.Data.GameType == GameType.REGULAR)
             .ToList();
         if (waiting.Count is 1 or 2

@@ -282,8 +282,9 @@ public sealed class OpponentsJourney : IAsyncLifetime
             { (13, "Time for a few lines?"), (12, "Your pencil misses you"), (48, "So many blank pages") })
         {
             Here.Host.Step(hours * Hour);
+            // With a new day the game starts anew meanwhile.
             Me.Do("wait 10");
-            Assert.Equal(reminder, Me.Texts(Notice)[0]);
+            Me.WaitUntil(() => Me.Texts(Notice).Contains(reminder), reminder);
         }
         Here.Host.SetFocused(true);
         Me.Do($"gone {Notice}");
