@@ -38,7 +38,7 @@ sealed class Holdings
     {
         if (checkedGame == Game.Instance)
         {
-            if (IsLeaving) memory.Left[Me] = Count();
+            if (IsLeaving) Remember();
             return null;
         }
         var isPlaying = GameStateManager.Instance.IsInTurn;
@@ -54,24 +54,32 @@ sealed class Holdings
     {
         if (checkedGame == Game.Instance && !IsLeaving)
         {
-            if (IsHome) memory.Left[Me] = Count();
+            if (IsHome) Remember();
             else memory.Left.Remove(Me);
         }
         File.WriteAllText(file, JsonSerializer.Serialize(memory));
     }
 
-    /// <summary>A login leads to the same player each time, unless he has let go of it himself.</summary>
+    void Remember()
+    {
+        memory.Left[Me] = Count();
+        RememberLogin();
+    }
+
+    /// <summary>He may have let go of the one before.</summary>
+    void RememberLogin()
+    {
+        foreach (var (login, player) in memory.Players)
+            if (player == Me) memory.Players.Remove(login);
+        if (AuthenticationUtil.SocialUserId is { } own) memory.Players[own] = Me;
+    }
+
+    /// <summary>A login leads to the same player each time.</summary>
     string? FindStranger()
     {
-        if (AuthenticationUtil.SocialUserId is not { } login)
-        {
-            foreach (var (known, player) in memory.Players)
-                if (player == Me) memory.Players.Remove(known);
-            return null;
-        }
-        return memory.Players.TryAdd(login, Me) || memory.Players[login] == Me
-            ? null
-            : $"The login of {memory.Players[login]} has led to {Me}.";
+        var before = memory.Players.GetValueOrDefault(AuthenticationUtil.SocialUserId ?? "", Me);
+        RememberLogin();
+        return before == Me ? null : $"The login of {before} has led to {Me}.";
     }
 
     string? FindLoss()
