@@ -21,6 +21,8 @@ sealed class Run(int seed) : IDisposable
     /// <summary>The news comes by lines that know no game time, and a busy machine is slow to carry them.</summary>
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.5);
 
+    static readonly string[] rightful = ["no such game", "The claim has run out"];
+
     readonly Random random = new(seed);
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-monkey-").FullName;
     readonly int port = ServerProcess.FreePort();
@@ -63,12 +65,15 @@ sealed class Run(int seed) : IDisposable
         return faults.Count == 0;
     }
 
-    /// <summary>An honest player is never refused, unless the other one has just ended their game.</summary>
+    /// <summary>
+    /// An honest player is never refused, unless the other one has just ended their game, or he comes for the reward of
+    /// a film after a week.
+    /// </summary>
     IEnumerable<string> Refusals()
     {
         var file = Path.Combine(folder, "server", "server.log");
         using var log = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
-        return log.ReadToEnd().Split('\n').Where(line => line.Contains(" refused: ") && !line.Contains("no such game"))
+        return log.ReadToEnd().Split('\n').Where(line => line.Contains(" refused: ") && !rightful.Any(line.Contains))
             .Select(line => "FAULT on the back end: " + line);
     }
 
