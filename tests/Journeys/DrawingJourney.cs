@@ -96,6 +96,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     public async Task No_drawing_is_said_to_be_sent_whose_game_gave_way_while_it_was_on_its_way()
     {
         await Begin();
+        await DrawElsewhere(2);
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Draw(400);
         var sent = Round.GameId;
@@ -114,6 +115,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Line.Release();
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup") || Shows("GenericInfoPopup")));
         Assert.Equal(GameListManager.Instance.IsGameExists(sent), Shows("DrawingSentPopup"));
+        // It was paid either way, and that was enough for the next level.
+        Assert.Equal(2, WordManager.Instance.CurrentLevel);
     }
 
     [Fact]
@@ -490,6 +493,17 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
             FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         game.ReachHome();
         await NewGame(beforeGame);
+    }
+
+    async Task DrawElsewhere(int times)
+    {
+        var other = await server.SignUp();
+        for (; times > 0; times--)
+        {
+            var round = new RawGame(me, other);
+            await round.Begin();
+            await round.Draw(me);
+        }
     }
 
     async Task NewGame(Action? before = null)
