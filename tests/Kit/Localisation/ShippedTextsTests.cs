@@ -28,7 +28,7 @@ public class ShippedTextsTests
 
     [Theory]
     [InlineData("en_US", "1 d 2 h ago|2 h|12,345.6|1M|12/24/2026|6:05 PM")]
-    [InlineData("de_DE", "vor 1 T. 2 Std.|2 Std.|12.345,6|1 Mio.|24.12.2026|18:05")]
+    [InlineData("de_DE", "vor 1 Tg. 2 Std.|2 Std.|12.345,6|1 Mio.|24.12.2026|18:05")]
     [InlineData("es_ES", "hace 1 d 2 h|2 h|12.345,6|1 M|24/12/2026|18:05")]
     [InlineData("fr_FR", "il y a 1 j 2 h|2 h|12\u202f345,6|1 M|24/12/2026|18:05")]
     [InlineData("pt_BR", "há 1 d 2 h|2 h|12.345,6|1 mi|24/12/2026|18:05")]
