@@ -35,7 +35,8 @@ sealed class Accounts(SecureRecords secureRecords)
     public static Install AddInstall(Connection db, long player)
     {
         var install = new Install(db.Next("id"), Secrets.New());
-        db.Run("INSERT INTO installs VALUES ($1, $2, $3)", install.Id, player, Secrets.Hash(install.Secret));
+        db.Run("INSERT INTO installs (id, player, secret) VALUES ($1, $2, $3)",
+            install.Id, player, Secrets.Hash(install.Secret));
         return install;
     }
 
@@ -58,10 +59,21 @@ sealed class Accounts(SecureRecords secureRecords)
                 "The install credentials are not valid.");
     }
 
+    /// <summary>
+    /// Its credentials stay good: the player may have taken a copy of them along to another computer, or get them back
+    /// from one.
+    /// </summary>
+    public static void GiveUp(Connection db, Install install) =>
+        db.Run("UPDATE installs SET given_up = 1 WHERE id = $1", install.Id);
+
+    /// <summary>Says whether the account had been given up.</summary>
+    public static bool TakeBack(Connection db, Install install) =>
+        db.Run("UPDATE installs SET given_up = 0 WHERE id = $1 AND given_up = 1", install.Id) > 0;
+
     /// <summary>By an installation that holds the account, or by a login.</summary>
     public static bool CanBeReached(Connection db, long player) =>
         PersonOf(db, player) is { Verified: true } or { Social: not null }
-        || db.First("SELECT 1 FROM installs WHERE player = $1", row => true, player);
+        || db.First("SELECT 1 FROM installs WHERE player = $1 AND given_up = 0", row => true, player);
 
     public static long? OfPerson(Connection db, long person) =>
         db.First("SELECT player FROM accounts WHERE person = $1 AND status <> 'delete'",

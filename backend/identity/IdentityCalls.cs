@@ -145,19 +145,20 @@ sealed class IdentityCalls(ServerContext server)
 
     JsonNode RecoverWithCredentials(Work work)
     {
-        var (player, install) = Accounts.ByInstall(work.Db, work.Json);
+        var (player, install) = Hold(work);
         return Accounts.PersonOf(work.Db, player) is { Verified: true, Email: { } email }
             ? throw IdentityRefusal.Challenge(email)
             : answers.Created(work, player, install, null);
     }
 
     /// <summary>
-    /// The installation gives the account up. When it was the last way to it, nobody can be this player any more.
+    /// The installation gives the account up. When it was the last way to it, the player has left, unless a copy of its
+    /// credentials is used again.
     /// </summary>
     JsonNode? Abandon(Work work)
     {
         var (player, install) = Accounts.ByInstall(work.Db, work.Json);
-        work.Db.Run("DELETE FROM installs WHERE id = $1", install.Id);
+        Accounts.GiveUp(work.Db, install);
         if (Accounts.CanBeReached(work.Db, player))
             return null;
         server.Documents.Abandon(work.Db, player);
@@ -166,9 +167,18 @@ sealed class IdentityCalls(ServerContext server)
         return null;
     }
 
+    /// <summary>Whoever has given the account up and signs in all the same has it again.</summary>
+    (long Player, Install Install) Hold(Work work)
+    {
+        var held = Accounts.ByInstall(work.Db, work.Json);
+        if (Accounts.TakeBack(work.Db, held.Install))
+            server.Documents.Return(work.Db, held.Player);
+        return held;
+    }
+
     JsonNode Refresh(Work work)
     {
-        var (player, _) = Accounts.ByInstall(work.Db, work.Json);
+        var (player, _) = Hold(work);
         // The token may have expired long ago and been forgotten. One that is known must be this account's.
         if (work.Json.Text("token") is { Length: > 0 } token
             && Sessions.Find(work.Db, Sessions.GameToken, token) is var (owner, _) && owner != player)

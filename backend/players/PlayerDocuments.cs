@@ -15,7 +15,7 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public bool IsNameless => ShownName == PlayerNames.Nameless + Player;
 
     /// <summary>
-    /// Nobody can be this player any more. Those with whom he has played go on seeing his name, which anybody can have.
+    /// He has left for good. Those with whom he has played go on seeing his name, which anybody can have.
     /// </summary>
     public bool IsAbandoned { get; } = Json.Flag(PlayerDocuments.Abandoned) == true;
 
@@ -227,6 +227,14 @@ sealed class PlayerDocuments
 
     /// <summary>Nobody finds him, or is kept from his name, from now on.</summary>
     public void Abandon(Connection db, long player) => Change(db, player, json => json[Abandoned] = true);
+
+    /// <summary>He is found again, under his old name if nobody has taken it meanwhile.</summary>
+    public void Return(Connection db, long player) => Change(db, player, json =>
+    {
+        json.Remove(Abandoned);
+        if (IsOfAnother(db, (string?)json["playerName"] ?? "", player, null))
+            json["playerName"] = PlayerNames.Nameless + player;
+    });
 
     void Change(Connection db, long player, Action<JsonObject> change)
     {

@@ -190,6 +190,9 @@ static class Schema
         """
         ALTER TABLE records ADD COLUMN computer INTEGER;
         """,
+        """
+        ALTER TABLE installs ADD COLUMN given_up INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -1,7 +1,7 @@
 namespace Pictaro.Account;
 
-// Accounts that this computer has held and holds no more. Nobody can be a guest whose account is given up: the server
-// has to hear of it, and then lets others have his name.
+// Accounts that this computer has held and holds no more. The server has to hear of it: a guest leaves for good with
+// his, and others can then have his name.
 public sealed partial class AuthenticationUtil
 {
     /// <summary>No log-out takes it along.</summary>

@@ -112,7 +112,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
-    public async Task Whom_nobody_can_be_any_more_keeps_his_name_from_nobody()
+    public async Task Whoever_has_left_keeps_his_name_from_nobody_and_can_come_back()
     {
         var (guest, connected, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
         await Attach(connected, (await Identity("Connie"))["token"]);
@@ -127,6 +127,11 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         // His opponents go on seeing it. What he has sent before comes too late.
         Assert.Equal("Gustav", NameIn(await next.Call("GET", $"blob/finderDoc/ownerId/{guest.Id}/version/0")));
         Assert.Equal(403, (await guest.Call("PUT", "blob/finderDoc", "{}")).Status);
+
+        // His folder was copied to another computer before. Somebody else is Gustav now, but his games are there.
+        guest = await guest.SignedInAgain();
+        Assert.Equal($"player_{guest.Id}", await Call(guest, "Gustav", version: 3));
+        Assert.Equal("Gus", await Call(guest, "Gus", version: 4));
 
         static async Task<string> Call(Player player, string name, int version = 0) =>
             NameIn(await player.Call("PUT", "blob/finderDoc",

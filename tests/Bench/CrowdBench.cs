@@ -73,7 +73,7 @@ static class CrowdBench
             SELECT value + n AS player FROM count JOIN counters ON name = 'id';
         UPDATE counters SET value = value + $1 WHERE name = 'id';
         INSERT INTO accounts (player) SELECT player FROM crowd;
-        INSERT INTO installs SELECT player, player, 'secret' FROM crowd;
+        INSERT INTO installs (id, player, secret) SELECT player, player, 'secret' FROM crowd;
         INSERT INTO documents SELECT player, 1, 'seed' || player,
             json_object('playerID', player, 'playerName', 'Seed' || player), 'seed' || player FROM crowd;
         CREATE TEMP TABLE games AS SELECT player, 'game_' || player || value AS game FROM crowd, json_each('[1, 2, 3]');

@@ -124,7 +124,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     {
         var account = await ReachHome();
         // Another computer holds the account as well, or nobody could look after the log-out.
-        RunningServer.Sql(server.DataFile, $"INSERT INTO installs VALUES (NULL, {account.Id}, '')");
+        RunningServer.Sql(server.DataFile, $"INSERT INTO installs (player, secret) VALUES ({account.Id}, '')");
         Me.SavePlayerBlob(force: true);
         Me.PlayerName = "Last";
         if (end == "put away") game.Host.SetMinimised(true);

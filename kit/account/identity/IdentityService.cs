@@ -84,7 +84,9 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
             Read(AccountUpdated.Parse));
     }
 
-    /// <summary>This installation gives the account up. A guest's can be reached by nobody from then on.</summary>
+    /// <summary>
+    /// This installation gives the account up. A guest's has then nobody, until its credentials are used again.
+    /// </summary>
     public Task<Result<Unit, IdentityServiceError>> Abandon(InstallCredentials credentials) =>
         Ask([Has(credentials)],
             () => SendPublic(WebMethod.Post, "/account/abandon", RequestJson(install: credentials)), ReadNothing);
