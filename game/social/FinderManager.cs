@@ -58,7 +58,8 @@ public sealed partial class FinderManager
         if (!getUpdatedDoc && playerDocs.Values.FirstOrDefault(HasName) is { } known) return FoundPlayer.Success(known);
         if (FiguresOfNameless(name) != null)
             return (await SearchPlayerDocumentByPlayerNameSubstring(name)).Map(found =>
-                found.MaxBy(player => player.LastUpdatedTimeStamp) is { } latest ? Replace(latest) : null);
+                found.MaxBy(player => (playerDocs.ContainsKey(player.PlayerID), player.LastUpdatedTimeStamp))
+                    is { } likeliest ? Replace(likeliest) : null);
         return await LoadPlayerDocument("playerName", name.ToLowerInvariant(), FindPlayerByNameQueryID);
 
         bool HasName(PlayerProfileDocument? document) =>

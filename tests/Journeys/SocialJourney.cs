@@ -280,6 +280,12 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
                 found => found.PlayerID));
         var nobody = game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true));
         Assert.True(nobody.IsSuccessful && nobody.SuccessValue is null);
+        // The known one has left, and a new player has her name.
+        var next = await server.SignUp();
+        await server.Send("POST", "cvis/v2/app/5002714/account/abandon",
+            $$"""{"install_credentials":{{friend.Install.ToJsonString()}}}""");
+        await next.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{next.Id}},"playerName":"Zelda{{friend.Id}}"}""");
+        Assert.Equal(next.Id, game.Play(() => NewGameFlow.ValidateOpponent("Zelda" + friend.Id)).Item2);
         game.Line.Choose = request => request.StartsWith("POST") && request.EndsWith("finderDoc") ? Fault.Error : null;
         Assert.False(
             game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true)).IsSuccessful);

@@ -21,7 +21,8 @@ public static class NewGameFlow
     {
         if (Is(AuthenticationUtil.GetSignedUpEmailId())) return (OpponentValidation.SELF_GAME_EMAIL, 0);
         if (Is(PlayerManager.Instance.PlayerName)) return (OpponentValidation.SELF_GAME_USERNAME, 0);
-        var found = FindKnown(typed) ?? await AskServer(typed);
+        // Whoever is known by the name may have left it to somebody else.
+        var found = await AskServer(typed) ?? FindKnown(typed);
         Count("view", found == null ? "player_unavailable" : "player_found");
         if (found == null) return (OpponentValidation.NOT_EXISTS, 0);
         if (found.PlayerID == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
