@@ -18,7 +18,8 @@ public sealed partial class AuthenticationUtil
         try
         {
             SessionManager.Instance.LogPerformanceMetricComplete();
-            CatchUpWithFriends();
+            FriendManager.Instance.RefreshSocial(isFacebookAttachFlow: false, hasPnToSend: !Renewal.IsAlone);
+            Renewal.WhenPlayerIsThere(FriendManager.Instance.SendPushNotifToFriends);
             GameManager.Instance.GameLoaded = true;
             ChooseRoute();
             LoadingController.Succeed();
@@ -29,17 +30,10 @@ public sealed partial class AuthenticationUtil
             Log<AuthenticationUtil>.Error(e, "Exception while loading Home screen " + e.Message);
             loading?.TryAgain();
         }
-        CvTrackManager.Instance.OnSessionStart();
+        Renewal.WhenPlayerIsThere(CvTrackManager.Instance.OnSessionStart);
         EventsUtil.SafeInvoke(callBackOnTransition, Log<AuthenticationUtil>.Instance);
         FriendManager.CheckForFinderDocUrlNotEncodedAndUpdate()
             .LogIfAnyErrors(Log<FriendManager>.Instance, "repair_picture");
-    }
-
-    static void CatchUpWithFriends()
-    {
-        var friends = FriendManager.Instance;
-        friends.RefreshSocial(isFacebookAttachFlow: false, hasPnToSend: true);
-        friends.SendPushNotifToFriends();
     }
 
     void ChooseRoute()

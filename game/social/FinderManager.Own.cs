@@ -37,7 +37,8 @@ public sealed partial class FinderManager
     public async Task<bool> UpdateSelfPlayerDocument(JsonObject changes, bool saveDoc = true)
     {
         foreach (var (key, value) in changes) unsaved[key] = value;
-        if (!changes.ContainsKey(LastUpdated)) unsaved[LastUpdated] = PXTimeUtil.SystemTimeInSeconds;
+        // To the others it is when the player was there last, and an open window goes on without him.
+        if (!Renewal.IsPlayerGone) unsaved[LastUpdated] = PXTimeUtil.SystemTimeInSeconds;
         OwnDocument.Update(unsaved);
         var player = PlayerManager.Instance;
         if (player.PlayerName == PlayerBlob.NoName && OwnDocument.PlayerName is { } name) player.PlayerName = name;

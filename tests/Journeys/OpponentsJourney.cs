@@ -278,6 +278,10 @@ public sealed class OpponentsJourney : IAsyncLifetime
     {
         var me = await Start();
         Here.Host.SetFocused(false);
+        // His arrival is still being told.
+        Me.Do("wait 5");
+        var seen = LastSeen();
+        var sessions = PlayerManager.Instance.SessionDaySessionCount;
         foreach (var (hours, reminder) in new[]
             { (13, "Time for a few lines?"), (12, "Your pencil misses you"), (48, "So many blank pages") })
         {
@@ -286,8 +290,12 @@ public sealed class OpponentsJourney : IAsyncLifetime
             Me.Do("wait 10");
             Me.WaitUntil(() => Me.Texts(Notice).Contains(reminder), reminder);
         }
+        // Nor do the others take him for somebody who is there.
+        Assert.Equal((seen, sessions), (LastSeen(), PlayerManager.Instance.SessionDaySessionCount));
         Here.Host.SetFocused(true);
         Me.Do($"gone {Notice}");
+        Me.Click("TabBar/Home");
+        Me.WaitUntil(() => LastSeen() > seen, "the session that begins with a touch");
 
         ComeBack(me, after: 11 * 24 * Hour);
         Me.Do($"wait {Notice}");
@@ -296,6 +304,8 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Me.WaitUntil(() => Me.Says("TurnsList", "Guess"), "the promised game");
         Me.Do("wait 1");
         Assert.False(Shows(Notice));
+
+        long LastSeen() => FinderManager.Instance.GetPlayerDetails(me.Id)!.LastUpdatedTimeStamp;
     }
 
     [Fact]

@@ -46,7 +46,8 @@ static class StartUpSteps
         () => IDFAManager.Instance.ShowIDFASystemPromptIfApplicable(),
         () => ComplianceManager.Instance.SetCCPAOptOutFlag(PlayerManager.Instance.CCPAStatus),
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,
-        () => FinderManager.Instance.ResaveFinderDoc(),
+        // With a fresh time: to the others he is there.
+        () => Renewal.WhenPlayerIsThere(FinderManager.Instance.ResaveFinderDoc),
         () => FriendManager.Instance.DeleteGamesWithBlockedPlayers()
             .LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
     ];

@@ -3,7 +3,8 @@ namespace Pictaro.App;
 /// <summary>
 /// Lets a window that has been open for days show what one does that is opened now. Prices follow the server at once,
 /// and what nobody tells of is asked for now and then. All else that the game has read at its start it reads anew by
-/// starting again, as soon as nobody is there.
+/// starting again, as soon as nobody is there. Such a start is no visit: whatever the server and the others hear of one
+/// waits until the player is back.
 /// </summary>
 sealed class Renewal
 {
@@ -13,20 +14,57 @@ sealed class Renewal
     /// <summary>Seconds from one look at the events and the others' names, pictures and levels to the next.</summary>
     const double Interval = 600;
 
-    static TabPageIndex? left;
+    /// <summary>Within so many seconds after midnight all open windows start again, each at a time of its own.</summary>
+    const int Spread = 600;
 
+    /// <summary>When the game started again by itself.</summary>
+    static double? began;
+
+    readonly TimeSpan turn = TimeSpan.FromSeconds(Random.Shared.Next(Spread));
     readonly DateTime day = PXTimeUtil.CurrentTime().Date;
     double lastLook = Engine.RealTimeExact;
+    double changed = double.PositiveInfinity;
     string? experiments;
-    bool hasOtherExperiments;
 
-    public Renewal() => (Page, left) = (left, null);
+    public Renewal()
+    {
+        // In tests another host has a clock of its own.
+        if (Engine.RealTimeExact < began) (began, Page) = (null, null);
+    }
 
     /// <summary>
-    /// Where the player was when the game before started this one. None after any other start: he chooses how to play
-    /// then, and begins at home.
+    /// Where the player was when the game started again by itself, until home is back. None at any other start: he
+    /// chooses how to play then, and begins at home.
     /// </summary>
     public static TabPageIndex? Page { get; private set; }
+
+    public static bool IsPlayerGone => Engine.Untouched >= Absence;
+
+    /// <summary>The game has started again by itself, and nobody has touched it since.</summary>
+    public static bool IsAlone => Engine.RealTimeExact - Engine.Untouched < began;
+
+    bool IsOld => PXTimeUtil.CurrentTime() is var now && now.Date != day && now.TimeOfDay >= turn
+        || Engine.RealTimeExact - changed >= turn.TotalSeconds;
+
+    /// <summary>At once, unless the game has started without him.</summary>
+    public static void WhenPlayerIsThere(Action action)
+    {
+        if (IsAlone) DelayRoutineManager.Instance.StartRoutine(Wait());
+        else action();
+
+        IEnumerator<object?> Wait()
+        {
+            while (IsAlone) yield return new WaitSeconds(0.5f);
+            action();
+        }
+    }
+
+    /// <summary>Home is there again.</summary>
+    public static void GoBack(HomeScreen home)
+    {
+        if (Page is { } page) home.Select(page);
+        Page = null;
+    }
 
     /// <summary>The server is there.</summary>
     /// <param name="version">That of its experiments.</param>
@@ -37,20 +75,22 @@ sealed class Renewal
         if (version != experiments)
         {
             experiments = version;
-            hasOtherExperiments = true;
+            changed = Engine.RealTimeExact;
             RefreshPrices();
         }
         // Whoever is in the middle of something is left alone.
-        if (Engine.IsPaused || PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()
+        if (Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing
+            || PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()
             || GameStateManager.Instance.CurrentState() is not GameStateHome { ViewController.View: { } home }) return;
-        var isOld = hasOtherExperiments || PXTimeUtil.CurrentTime().Date != day;
-        if (isOld && Engine.Untouched >= Absence) StartAgain(home);
+        if (IsOld && IsPlayerGone) StartAgain(home);
         else if (Engine.RealTimeExact - lastLook >= Interval) LookAround();
     }
 
     static void StartAgain(HomeScreen home)
     {
-        left = home.Selected;
+        CvTrackManager.Instance.OnSessionEnd();
+        Page = home.Selected;
+        began = Engine.RealTimeExact;
         Bootstrap.Reload();
     }
 

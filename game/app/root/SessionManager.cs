@@ -70,7 +70,7 @@ public sealed partial class SessionManager : IDisposable
     {
         var preferences = Game.Cvk.Preferences;
         InstallTimeSeconds = preferences.GetLong(PREFS_INSTALL_TIMESTAMP_SECS, TimeUtil.CurrentTimestamp());
-        TrackRetention();
+        Renewal.WhenPlayerIsThere(TrackRetention);
         if (preferences.HasKey(PREFS_INSTALL_TIMESTAMP_SECS)) return;
         preferences.SetLong(PREFS_INSTALL_TIMESTAMP_SECS, InstallTimeSeconds);
         preferences.Save();

@@ -5,7 +5,9 @@ public sealed partial class CvTrackManager
 {
     const string Start = "session_start", End = "session_end", Stats = "player_stats";
 
-    readonly long sessionStartTime = PXTimeUtil.SystemTimeInSeconds;
+    /// <summary>The game has started without the player: his session begins when he is back.</summary>
+    readonly bool isAhead = Renewal.IsAlone;
+    long sessionStartTime = PXTimeUtil.SystemTimeInSeconds;
     Dictionary<string, long> atStart = [];
 
     static PlayerManager Player => PlayerManager.Instance;
@@ -13,6 +15,7 @@ public sealed partial class CvTrackManager
 
     public void OnSessionStart()
     {
+        if (isAhead) sessionStartTime = PXTimeUtil.SystemTimeInSeconds;
         Guard("start", () =>
         {
             atStart = Standing();
@@ -25,6 +28,7 @@ public sealed partial class CvTrackManager
 
     public void OnSessionEnd() => Guard("end", () =>
     {
+        if (isAhead && atStart.Count == 0) return;
         LogCounter("session", SecondsSinceStart, End, Stats, "session_duration");
         // Before the player has come home there is nothing to compare with.
         if (atStart.Count == 0) return;

@@ -21,7 +21,7 @@ public sealed partial class AutoStartManager : ITagLogger
 
     /// <summary>The player may be given a game at any moment. Until then nobody can say that he has none.</summary>
     public bool IsLooking =>
-        !hasLooked && isTurnsAutoStartExperimentLoaded && autoStartParams.TurnsAutoStartParams.Enabled
+        !hasLooked && !Renewal.IsAlone && isTurnsAutoStartExperimentLoaded && autoStartParams.TurnsAutoStartParams.Enabled
             && Player.IsAutoStartEnabledByUX;
 
     public void Initialize()
@@ -40,7 +40,7 @@ public sealed partial class AutoStartManager : ITagLogger
         notices.SetPromise(LocalNotificationID.DX_AUTOSTART_LN, BringUp);
         notices.SetCallbackForAppResumeOnLNClick(
             LocalNotificationID.DX_AUTOSTART_LN, _ => InitiateDeepLinkGameFlow(notices.ClickedLNExtraData));
-        DelayRoutineManager.Instance.StartRoutine(StartAutoStartFlow());
+        Renewal.WhenPlayerIsThere(() => DelayRoutineManager.Instance.StartRoutine(StartAutoStartFlow()));
     }
 
     /// <summary>The player's own switch. Switching on starts nothing before the next session.</summary>

@@ -113,7 +113,7 @@ public sealed partial class BotManager
             DelayRoutineManager.Instance.StartRoutine(LoadPendingBotPics());
             GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
             SetupRandomBot();
-            ScheduleLapserLN();
+            Renewal.WhenPlayerIsThere(ScheduleLapserLN);
             LocalNotificationManager.Instance.SetPromise(LocalNotificationID.LAPSER_LN, _ => WelcomeBack());
             LocalNotificationManager.Instance.SetCallbackForAppResumeOnLNClick(
                 LocalNotificationID.LAPSER_LN, _ => GameStateManager.Home());

@@ -40,7 +40,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         if (artBook.IsIntroductionDue) artBook.Introduce().LogIfAnyErrors(Log<HomeController>.Instance, "art_book");
         else EventManager.CheckForEventInitialization();
         view.Init();
-        if (model.IsFromLoadingScreen && Renewal.Page is { } page) view.Select(page);
+        Renewal.GoBack(view);
         if (NetworkManager.Instance.DidInternetGetInterrupted)
             NetworkManager.Instance.AddPostInternetRestoredCallback(onInternetRestoredCallback);
         RefreshRecommendedPlayers(isShownAgain: false);

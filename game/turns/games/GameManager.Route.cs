@@ -51,7 +51,6 @@ public sealed partial class GameManager
     public void UpdateNumberOfActiveTurns() => FinderManager.Instance.UpdateSelfPlayerDocument(new()
     {
         ["numOfActiveTurns"] = GetNumberOfTotalGames(),
-        ["lastUpdatedTimestamp"] = PXTimeUtil.UnixTimestamp,
     }).LogIfAnyErrors(Log<GameManager>.Instance, "UpdateNumberOfActiveTurns");
 
     /// <summary>Opens the screen for the step that the player has to take.</summary>
