@@ -64,6 +64,23 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Assert.Equal(See(), open);
     }
 
+    /// <summary>Nobody is asked how he wants to play, who was playing already.</summary>
+    [Fact]
+    public async Task A_window_whose_server_leaves_while_it_starts_again_finds_back_to_its_page()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        Play.Click("TabBar/Friends");
+        game.Host.Step(48 * Hour);
+        Play.Do("wait LoadingScreen");
+        game.Line.Choose = _ => Fault.Cut;
+        Play.Do("wait 20");
+        Assert.True(Shows("LoadingScreen"));
+        game.Line.Choose = _ => null;
+        Play.Do("wait FriendsMenu 60");
+    }
+
     async Task Begin()
     {
         me = await server.SignUp();
