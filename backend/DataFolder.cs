@@ -18,6 +18,7 @@ public sealed class DataFolder : IDisposable
     readonly FileStream ownership;
     readonly bool wasKilled;
     readonly Reserve reserve;
+    long lockLength;
     Database? database;
     Announcement? announced;
 
@@ -33,6 +34,7 @@ public sealed class DataFolder : IDisposable
                 Directory.CreateDirectory(
                     folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             ownership = Own(folder) ?? throw new DataInUseException(folder);
+            lockLength = ownership.Length;
             wasKilled = File.Exists(address);
             Change(() => File.Delete(address));
             reserve = new(Path.Combine(folder, "server.reserve"));
@@ -49,23 +51,28 @@ public sealed class DataFolder : IDisposable
     internal string CertificateFile => Path.Combine(folder, "door.pfx");
 
     /// <summary>
-    /// Nobody has deleted the files or put a copy in their place: the lock that is held grows at its path as well.
+    /// Nobody has deleted the files, put a copy in their place or written one over them: the lock that is held grows at
+    /// its path as well.
     /// </summary>
     internal bool IsInPlace
     {
         get
         {
-            // Files in use stay where they are there.
+            // Files in use stay as they are there.
             if (OperatingSystem.IsWindows())
                 return true;
             lock (ownership)
             {
-                ownership.SetLength(ownership.Length % LongestLock + 1);
+                if (IsWrittenOver)
+                    return false;
+                ownership.SetLength(lockLength = lockLength % LongestLock + 1);
                 var found = new FileInfo(ownership.Name);
-                return found.Exists && found.Length == ownership.Length;
+                return found.Exists && found.Length == lockLength;
             }
         }
     }
+
+    bool IsWrittenOver => ownership.Length != lockLength;
 
     /// <summary>Left by the back end that has the folder, or by one that was killed.</summary>
     public static Announcement? Announced(string folder)
@@ -120,6 +127,8 @@ public sealed class DataFolder : IDisposable
 
     public void Dispose()
     {
+        if (!IsInPlace)
+            database?.LeaveFiles(areOthers: !IsWrittenOver);
         database?.Dispose();
         Journal.Dispose();
         try

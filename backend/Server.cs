@@ -298,6 +298,8 @@ public sealed class Server : IAsyncDisposable
         {
             while (await timer.WaitForNextTickAsync(end.Token))
             {
+                if (context.Realtime.Connected == 0)
+                    context.Database.Rest();
                 if (door is not null || context.Realtime.Connected > 0)
                     lastSeen = Environment.TickCount64;
                 if (Environment.TickCount64 - lastSeen >= settings.IdleTime.TotalMilliseconds)

@@ -48,6 +48,8 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
             if (started is { HasExited: true, ExitCode: not BackendProcess.DataInUse })
                 throw new StartException(StartProblem.DataUnusable,
                     (await started.StandardError.ReadLineAsync()) ?? "");
+            // The one that had the data was about to end, and has left them to nobody.
+            if (started.HasExited && !DataFolder.IsInUse(BackendProcess.UsualFolder)) return await Find();
         }
         throw new StartException(StartProblem.BackEndSilent, BackendProcess.UsualFolder);
     }

@@ -92,6 +92,13 @@ sealed class Connection : IDisposable
         return command;
     }
 
+    /// <summary>The last connection to end would else move the last changes to their place, and delete their file.</summary>
+    public void LeaveFiles()
+    {
+        const int noCheckpointOnClose = 1006;
+        SQLitePCL.raw.sqlite3_db_config(connection.Handle, noCheckpointOnClose, 1, out _);
+    }
+
     public void Dispose()
     {
         foreach (var command in prepared.Values)

@@ -146,6 +146,29 @@ sealed class Database : IDisposable
     /// </summary>
     void Checkpoint() => Read(db => db.First("PRAGMA wal_checkpoint(PASSIVE)", row => true));
 
+    /// <summary>
+    /// While nobody plays, everything lies in the one file: who copies it has all, and who writes a copy over it finds
+    /// nothing newer mixed into that.
+    /// </summary>
+    public void Rest()
+    {
+        if (new FileInfo(file + "-wal") is { Exists: true, Length: > 0 })
+            EmptyLog();
+    }
+
+    /// <summary>Somebody has put a copy of the data back, and the end of this database changes nothing in that.</summary>
+    /// <param name="areOthers">The copy lies in new files. The old log may still be beside them.</param>
+    public void LeaveFiles(bool areOthers)
+    {
+        if (areOthers)
+            EmptyLog();
+        writing.LeaveFiles();
+        foreach (var connection in reading)
+            connection.LeaveFiles();
+    }
+
+    void EmptyLog() => Read(db => db.First("PRAGMA wal_checkpoint(TRUNCATE)", row => true));
+
     void TakeBack()
     {
         try

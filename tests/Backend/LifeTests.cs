@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.Versioning;
 
 using Pictaro.Backend;
@@ -51,31 +52,54 @@ public class LifeTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public async Task The_server_ends_when_somebody_has_deleted_its_data_or_put_a_copy_back(bool hasCopy)
+    [InlineData("deleted")]
+    [InlineData("replaced")]
+    [InlineData("written over")]
+    public async Task The_server_ends_when_somebody_has_deleted_its_data_or_put_a_copy_back(string what)
     {
-        Assert.SkipWhen(OperatingSystem.IsWindows(), "Files in use cannot be deleted there.");
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Files in use cannot be changed there.");
         var folder = Directory.CreateTempSubdirectory("pictaro-deleted-").FullName;
-        await using var server = await Server.StartAsync(
-            new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder });
-        var running = server.UntilIdle(TestContext.Current.CancellationToken);
-        using var http = new HttpClient();
-        Assert.True(await IsGreeted());
-        var held = new FileInfo(Path.Combine(folder, "server.lock"));
-        var copy = new byte[held.Length];
-        Directory.Delete(folder, recursive: true);
-        if (hasCopy)
+        var settings = new ServerSettings
         {
-            Directory.CreateDirectory(folder);
-            File.WriteAllBytes(held.FullName, copy);
-        }
-        Assert.False(await IsGreeted());
-        await running.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
-        if (hasCopy) Directory.Delete(folder, recursive: true);
+            Port = 0,
+            DataFolder = folder,
+            ContentFolder = folder,
+            IdleTime = TimeSpan.FromSeconds(60),
+        };
+        await (await Server.StartAsync(settings)).DisposeAsync();
+        var copy = folder + "-copy";
+        Copy(folder, copy);
+        var data = Path.Combine(folder, "backend.db");
+        RunningServer.Sql(data, "CREATE TABLE later AS SELECT zeroblob(50000) AS value");
+        await using (var server = await Server.StartAsync(settings))
+        {
+            var running = server.UntilIdle(TestContext.Current.CancellationToken);
+            using var http = new HttpClient();
+            Assert.True(await IsGreeted());
+            if (what != "written over")
+                Directory.Delete(folder, recursive: true);
+            if (what != "deleted")
+                Copy(copy, folder);
+            Assert.False(await IsGreeted());
+            await running.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
 
-        async Task<bool> IsGreeted() =>
-            (await http.GetAsync(server.Address, TestContext.Current.CancellationToken)).Headers.Contains("X-Timestamp");
+            async Task<bool> IsGreeted() => (await http.GetAsync(server.Address, TestContext.Current.CancellationToken))
+                .Headers.Contains("X-Timestamp");
+        }
+        if (what != "deleted")
+        {
+            Assert.Equal(File.ReadAllBytes(Path.Combine(copy, "backend.db")), File.ReadAllBytes(data));
+            Directory.Delete(folder, recursive: true);
+        }
+        Directory.Delete(copy, recursive: true);
+
+        // As players do it: the files that are there stay, with another content.
+        static void Copy(string from, string to)
+        {
+            Directory.CreateDirectory(to);
+            using var copying = Process.Start("cp", ["-r", from + "/.", to]);
+            copying.WaitForExit();
+        }
     }
 
     [Theory]
