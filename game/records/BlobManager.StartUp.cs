@@ -11,7 +11,7 @@ public sealed partial class BlobManager
     {
         var (player, list, inbox, friends) =
             (PlayerManager.Instance, GameListManager.Instance, InboxManager.Instance, FriendManager.Instance);
-        friends.LoadBlockLists();
+        _ = friends.LoadBlockLists();
         await TaskUtil.WhenAll(
             Check(player.LoadPlayerBlob()),
             Check(player.LoadSecurePlayerBlob()),

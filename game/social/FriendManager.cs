@@ -11,7 +11,8 @@ public sealed partial class FriendManager
     /// <summary>Changes of the lists go one at a time, so that one that fails takes nothing else along.</summary>
     readonly TaskLock changes = new();
 
-    Task lists = Task.CompletedTask;
+    /// <summary>Whether both lists have come.</summary>
+    Task<bool>? lists;
 
     public FriendManager() => ErrandManager.Instance.Handle(ErrandKind.TellOfBlock, TellOfBlock);
 
@@ -142,11 +143,14 @@ public sealed partial class FriendManager
     }
 
     /// <summary>
-    /// At every start. Nobody is kept from his games for them, and one lost answer brings nobody back whom he has blocked.
+    /// Nobody is kept from his games for them. Whoever looks for somebody new waits for them, and has them asked for
+    /// again when they have not come: he must not meet whom he has blocked.
     /// </summary>
-    public void LoadBlockLists()
+    public Task LoadBlockLists()
     {
-        lists = NetworkManager.Instance.AskUntilAnswered(Load, haveCome => haveCome);
+        if (lists is null or { IsCompletedSuccessfully: true, Result: false })
+            lists = NetworkManager.Instance.AskUntilAnswered(Load, haveCome => haveCome);
+        return lists;
 
         async Task<bool> Load()
         {
@@ -156,14 +160,16 @@ public sealed partial class FriendManager
     }
 
     /// <summary>
-    /// Once the lists have come: the answer to a block may have been lost, or another copy has noted it. Home may be
-    /// there without them.
+    /// Once the lists have come: the answer to a block may have been lost, or another copy has noted it. Home may have
+    /// been there without them, and the player in the middle of such a game.
     /// </summary>
     public async Task DeleteGamesWithBlockedPlayers()
     {
-        var areLate = !lists.IsCompleted;
-        await lists;
+        var loading = LoadBlockLists();
+        var areLate = !loading.IsCompleted;
+        await loading;
         long[] blocked = [.. GetAllBlockedPlayerIds()];
+        GameListManager.Instance.GetGameIdsForPlayerIds(blocked).ForEach(GameManager.TellIfPlayed);
         await FindGameForOpponentAndDelete(blocked);
         if (areLate && blocked.Length > 0) OnPlayerBlockedOrUnBlocked?.Invoke();
     }

@@ -118,6 +118,25 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Somebody_new_is_never_a_player_whose_block_is_still_to_be_loaded()
+    {
+        server.Edit(("draw_guess_ratio", 1), ("player_pool_online_recency", 99999));
+        var me = await server.SignUp();
+        var blocked = Assert.Single(await SeedPlayers.Add(server.Server.Address, 1));
+        var list = Player.Base64($$"""[{"playerId":{{blocked}},"isGameDataDeleted":true}]""");
+        await me.Send("POST", $"storage/v1/app/1/blob/blockList/user/{me.Id}",
+            $$$"""{"payload":{"ttl":0,"value":"{{{list}}}"}}""");
+        Here.Line.Choose = request => request.Contains("lockList") ? Fault.Error : null;
+        Assert.True(Here.Start(me));
+        Here.ReachHome();
+        PlaySomeoneNew(Me);
+        Me.Do("wait 2");
+        Here.Line.Choose = _ => null;
+        Me.Do("wait WordSelectPopup 60");
+        Assert.DoesNotContain(blocked, GameListManager.Instance.GameList.Select(game => game.OpponentID));
+    }
+
+    [Fact]
     public async Task There_is_somebody_when_every_bot_plays_already_and_no_streak_ends()
     {
         await Start();

@@ -36,9 +36,11 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
     [InlineData(Fault.Error)]
     public async Task Nobody_waits_for_the_list_of_whom_he_has_blocked(Fault fault)
     {
-        var (me, pest) = (await server.SignUp(), await server.SignUp());
+        var (me, pest, bore) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
         await Invite(pest, me, $"pest{fault}");
-        var blocked = Player.Base64($$"""[{"playerId":{{pest.Id}},"isGameDataDeleted":true}]""");
+        var blocked = Player.Base64($$"""
+            [{"playerId":{{pest.Id}},"isGameDataDeleted":true},{"playerId":{{bore.Id}},"isGameDataDeleted":true}]
+            """);
         await me.Send("POST", $"storage/v1/app/1/blob/blockList/user/{me.Id}",
             $$$"""{"payload":{"ttl":0,"value":"{{{blocked}}}"}}""");
         game.Line.Choose = request =>
@@ -49,10 +51,14 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         };
         Assert.True(game.Start(me));
         Assert.Single(GameManager.Instance.GetYourTurnGames());
+        game.ReachHome();
+        game.Do(() => GameManager.Instance.CreateNewGame(bore.Id, "", ""));
+        Assert.True(game.Host.WaitUntil(() => GameWithoutWindow.Shows("WordSelectPopup")));
         game.Line.Choose = _ => null;
         game.Line.Release();
         game.Host.IsCallHeld = false;
         Assert.True(game.Host.WaitUntil(() => !GameManager.Instance.GetYourTurnGames().Any()));
+        Assert.True(PopupManager.Instance.IsPopUpActive("gameAlreadyDeleted"));
     }
 
     [Fact]

@@ -24,6 +24,7 @@ sealed record GamePool(string GameKey, string TimestampKey)
     {
         var finder = FinderManager.Instance;
         var direction = order == GamePoolSortOrder.FIFO ? "asc" : "desc";
+        await FriendManager.Instance.LoadBlockLists();
         var excluded = finder.GetExcludedPlayerIdsForQuickMatch();
         return (await finder.FindGamesFromPool(TimestampKey, window, count, GameKey, direction, excluded))
             .SuccessOrDefault() ?? [];

@@ -167,6 +167,7 @@ public sealed class QuickMatchManager : ITagLogger
         var finder = FinderManager.Instance;
         var found = await finder.FindQuickMatchReadyPlayers(
             timestamp, window, Master.OpponentCheckCount, sortField, "desc", limitedField, Players.ActiveTurnsLimit);
+        await FriendManager.Instance.LoadBlockLists();
         var known = finder.GetExcludedPlayerIdsForQuickMatch();
         if (found.SuccessOrDefault()?.Find(player => !known.Contains(player.PlayerID)) is not { } stranger)
             return false;
