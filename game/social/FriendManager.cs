@@ -56,7 +56,7 @@ public sealed partial class FriendManager
     {
         if (playerId < 1 || playerId == LambdaService.PlayerId) return false;
         if (BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
-        if (!await Change(playerId, data => data.AddPlayerId(playerId, isGameDataDeleted: true))) return false;
+        if (!await Change(playerId, true, data => data.AddPlayerId(playerId, isGameDataDeleted: true))) return false;
         await FindGameForOpponentAndDelete([playerId]);
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return true;
@@ -66,19 +66,25 @@ public sealed partial class FriendManager
     public async Task<bool> UnBlock(long playerId)
     {
         if (!BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
-        if (!await Change(playerId, data => data.BlockList.RemoveAll(entry => entry.playerId == playerId)))
+        if (!await Change(playerId, false, data => data.BlockList.RemoveAll(entry => entry.playerId == playerId)))
             return false;
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return true;
     }
 
-    /// <summary>The errand is on the disk before the change goes out, whose answer may find no program any more.</summary>
-    Task<bool> Change(long playerId, Action<BlockListData> change) => changes.Lock(async () =>
+    /// <summary>
+    /// The errand is on the disk before the change goes out, whose answer may find no program any more. When all answers
+    /// are lost, the stored list tells what has become of it.
+    /// </summary>
+    Task<bool> Change(long playerId, bool isBlocked, Action<BlockListData> change) => changes.Lock(async () =>
     {
         _ = ErrandManager.Instance.Add(new(ErrandKind.TellOfBlock, playerId, "block"));
         await Engine.Prefs.SaveAndWait();
-        return !(await NetworkManager.Instance.AskUntilAnswered(
-            () => Store(BlockListBlob, change), outcome => !outcome.MayYetLand)).HasError;
+        var stored = await NetworkManager.Instance.AskUntilAnswered(
+            () => Store(BlockListBlob, change), outcome => !outcome.MayYetLand);
+        if (!stored.MayYetLand) return !stored.HasError;
+        return !(await BlobManager.Instance.LoadBlob(BlockListBlob)).HasError
+            && BlockListBlob.Data.ContainsPlayerId(playerId) == isBlocked;
     });
 
     /// <summary>Tells the other player what the stored list says by now, whatever has become of the change.</summary>

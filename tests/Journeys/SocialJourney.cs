@@ -196,6 +196,18 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(await IsToldOfBlock(pest));
     }
 
+    [Fact]
+    public async Task A_block_that_has_landed_counts_though_no_answer_comes_back()
+    {
+        var (me, pest) = (await server.SignUp(), await server.SignUp());
+        Assert.True(game.Start(me));
+        game.Line.Choose = request =>
+            request.StartsWith("PUT") && request.Contains("blockList") ? Fault.AnswerLost : null;
+        Assert.True(game.Play(() => Friends.Block(pest.Id)));
+        Assert.True(game.Play(() => Friends.UnBlock(pest.Id)));
+        Assert.False(Friends.IsFriendBlocked(pest.Id));
+    }
+
     /// <summary>By the last word in his inbox.</summary>
     static async Task<bool> IsToldOfBlock(Player player)
     {
