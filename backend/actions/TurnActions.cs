@@ -44,8 +44,8 @@ static class TurnActions
 
     static void Draw(PlayerAction action)
     {
-        Turns.Draw(action);
-        action.AddExperience(AddCredits(action, guessed: false));
+        if (Turns.Draw(action))
+            action.AddExperience(AddCredits(action, guessed: false));
     }
 
     static void Guess(PlayerAction action)

@@ -5,13 +5,17 @@ namespace Pictaro.Backend.Actions;
 /// follows from the steps accepted before. One that a restarted game takes again is told apart from one out of turn.
 /// </summary>
 /// <param name="Watcher">Whose drawing has been guessed at, and who may see that.</param>
-sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool HasWatched)
+/// <param name="IsNextPaid">The next drawing was paid for in a game that gave way to this one.</param>
+sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool HasWatched, bool IsNextPaid)
 {
     public enum Move { None, Drawing, Guess, GiveUp }
 
-    static readonly Turns Fresh = new(Move.None, 0, 1, 0, false);
+    static readonly Turns Fresh = new(Move.None, 0, 1, 0, false, false);
 
-    public static void Draw(PlayerAction action)
+    bool IsFirstDrawing => Last == Move.Drawing && Watcher == 0;
+
+    /// <summary>False when this drawing has been paid for already.</summary>
+    public static bool Draw(PlayerAction action)
     {
         var (game, turns, isBot) = Read(action);
         var me = action.Player;
@@ -19,9 +23,11 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
             throw new DuplicateAction();
         Require(action, game, turns.Last == Move.None ? me == game.Creator : turns.By == me);
         action.Catalogue.Quest.CountTurn(action, isGuess: false);
-        turns = turns with { Last = Move.Drawing, By = me };
+        var isToPay = !turns.IsNextPaid;
+        turns = turns with { Last = Move.Drawing, By = me, IsNextPaid = false };
         // Nobody can prove a bot's guess, so each drawing counts as guessed.
         Write(action.Db, game, isBot ? turns.Guessed(game, watcher: me) : turns);
+        return isToPay;
     }
 
     /// <summary>
@@ -66,6 +72,18 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
     }
 
     /// <summary>
+    /// Two who have begun with each other at once go on with one of the games, and its second player sends there what
+    /// he has drawn in his own.
+    /// </summary>
+    public static void GiveWay(Connection db, Game ended)
+    {
+        if (Find(db, ended.Id) is not { IsFirstDrawing: true }) return;
+        foreach (var game in Game.AllBegun(db, ended.Other(ended.Creator), ended.Creator))
+            if (Find(db, game.Id) is { IsFirstDrawing: true } turns)
+                Write(db, game, turns with { IsNextPaid = true });
+    }
+
+    /// <summary>
     /// A streak grows by one a guess at most. Only the record ends it: a guess that was given up, cut off and made
     /// again may have been solved after all.
     /// </summary>
@@ -87,15 +105,18 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
     static (Game Game, Turns Turns, bool IsBot) Read(PlayerAction action)
     {
         var game = action.Game();
-        var turns = action.Db.First("SELECT last, player, streak, watcher, watched FROM turns WHERE game = $1",
-            row => new Turns(
-                (Move)row.GetInt32(0), row.GetInt64(1), row.GetInt32(2), row.GetInt64(3), row.GetBoolean(4)),
-            game.Id);
+        var turns = Find(action.Db, game.Id) ?? Fresh;
         var other = game.Other(action.Player);
-        return (game, turns ?? Fresh, game.IsWithBot && other != 0 && !Accounts.Exists(action.Db, other));
+        return (game, turns, game.IsWithBot && other != 0 && !Accounts.Exists(action.Db, other));
     }
 
+    static Turns? Find(Connection db, string game) => db.First(
+        "SELECT last, player, streak, watcher, watched, next_paid FROM turns WHERE game = $1",
+        row => new Turns((Move)row.GetInt32(0), row.GetInt64(1), row.GetInt32(2), row.GetInt64(3), row.GetBoolean(4),
+            row.GetBoolean(5)),
+        game);
+
     static void Write(Connection db, Game game, Turns turns) => db.Run(
-        "INSERT OR REPLACE INTO turns VALUES ($1, $2, $3, $4, $5, $6)",
-        game.Id, (int)turns.Last, turns.By, turns.Streak, turns.Watcher, turns.HasWatched);
+        "INSERT OR REPLACE INTO turns VALUES ($1, $2, $3, $4, $5, $6, $7)",
+        game.Id, (int)turns.Last, turns.By, turns.Streak, turns.Watcher, turns.HasWatched, turns.IsNextPaid);
 }

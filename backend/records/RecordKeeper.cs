@@ -131,7 +131,11 @@ sealed class RecordKeeper(Clock clock)
             return Outcome.WrongToken;
 
         if (game is not null)
+        {
+            if (owner == caller)
+                Turns.GiveWay(db, game);
             Bury(db, game);
+        }
         RecordTable.Delete(db, owner, name);
         return new Outcome { Cas = stored.Cas };
     }

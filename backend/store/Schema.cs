@@ -193,6 +193,9 @@ static class Schema
         """
         ALTER TABLE installs ADD COLUMN given_up INTEGER NOT NULL DEFAULT 0;
         """,
+        """
+        ALTER TABLE turns ADD COLUMN next_paid INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     public static void Prepare(Connection db)

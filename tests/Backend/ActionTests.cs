@@ -61,6 +61,36 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task A_drawing_that_moves_to_the_game_of_the_other_who_began_at_once_is_paid_once()
+    {
+        var (a, b) = (await server.SignUp(), await server.SignUp());
+        var (ended, game) = (await PlayedGame.Begin(a, b.Id), await PlayedGame.Begin(b, a.Id));
+        var first = await Draw(a, ended);
+        await Draw(b, game);
+        await a.Call("DELETE", "blob/gameBlob",
+            $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{a.Id},{ended.Id}")}}}"}}""");
+        await game.Store(2, 1);
+        await Guess(a);
+        var moved = await Draw(a, game);
+        await game.Store(1, 2);
+        await Guess(b);
+        await Draw(b, game);
+        await game.Store(2, 3);
+        await Guess(a);
+        Assert.Equal((4, 0, 4), (first, moved, await Draw(a, game)));
+
+        async Task Guess(Player player) =>
+            Assert.Equal(200, (await player.Act("on_guess", game.Id, b.Id, a.Id, 4, 0, 1)).Status);
+
+        async Task<int> Draw(Player player, PlayedGame where)
+        {
+            var before = (int)(await player.Wallet())["XP"]!;
+            Assert.Equal(200, (await player.Act("on_draw", where.Id, a.Id, b.Id, 4, 0, 1)).Status);
+            return (int)(await player.Wallet())["XP"]! - before;
+        }
+    }
+
+    [Fact]
     public async Task Experience_brings_levels_and_a_repeated_step_changes_nothing()
     {
         var player = await server.SignUp();
