@@ -10,13 +10,13 @@ namespace Pictaro.Player;
 /// </param>
 sealed record OpenAction(string Id, SecurePlayerBlobData Before, string Occasion)
 {
-    public const string Any = "any", Paid = "paid";
+    public const string Any = "", Paid = "paid";
 
     const char Gap = '|';
 
     public bool IsPaid => Occasion == Paid;
 
-    public static OpenAction New(SecurePlayerBlobData now, string occasion = "") =>
+    public static OpenAction New(SecurePlayerBlobData now, string occasion = Any) =>
         new(Guid.NewGuid().ToString("N"), now, occasion);
 
     /// <summary>None when it has not gone out, was refused, or has had its effect.</summary>
