@@ -137,6 +137,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = _ => null;
         Play.Click("TabBar/Events");
         Press("QuestCard", "Go");
+        Assert.Equal(["0"], Play.Texts(Skip));
         var first = Current.milestoneTasks.ToArray();
         var (x, y) = HeadlessHost.Centre(Scene.Current.Find(Skip)!);
         game.Host.Click(x, y);

@@ -12,12 +12,16 @@ public sealed partial class QuestEventManager
     /// <summary>A skip has begun, ended or another price, or a milestone has been paid.</summary>
     public event Action? OnTasksChanged;
 
+    /// <summary>What the player still has to pay for it.</summary>
+    public int SkipPriceOf(MilestoneTask entry) =>
+        Player.StillDue(entry.Task.SkipCost, PlayerManager.QuestTaskSkipped, SkipOccasion);
+
     /// <summary>Ends when the task has been exchanged, or the player has been told why not.</summary>
     public async Task OnSkipCoinClicked(MilestoneTask entry)
     {
         if (Skipping != null) return;
         LogSkip(entry, "coins", "success");
-        if (Player.Coins < Player.StillDue(entry.Task.SkipCost, PlayerManager.QuestTaskSkipped, SkipOccasion))
+        if (Player.Coins < SkipPriceOf(entry))
         {
             OnCoinSkipFailed(entry);
             return;

@@ -23,7 +23,7 @@ static class QuestEventTask
         else if (skipType == SkipType.ADS)
             SkipButton(action, "SkipAd", "icon-advert", skip).Text("Label", T("Skip"), TextSize.Label);
         else SkipButton(action, "SkipCoins", "icon-fast", skip)
-            .Amount("Cost", "coin", ConvertInvariant.ToString(task.SkipCost));
+            .Amount("Cost", "coin", ConvertInvariant.ToString(QuestEventManager.Instance.SkipPriceOf(entry)));
     }
 
     public static void BuildForPopup(INode list, MilestoneTask entry) =>
