@@ -70,6 +70,8 @@ public sealed partial class GameManager
         {
             steps.Add(() => LoadDocument(errand.OpponentId));
             steps.Add(() => InboxManager.Send(errand.OpponentId, InboxCommandType.AddGame, entry.UniqueID));
+            // Invited once before, the opponent may have ended it just before it came into the list again.
+            steps.Add(() => StoreRecord(entry));
         }
         foreach (var step in steps)
         {
