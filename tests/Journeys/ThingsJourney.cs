@@ -211,6 +211,23 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         AssertWallet(coins: 40, bombs: 8);
     }
 
+    [Theory]
+    [InlineData("ArtBookCategoryButton", "ArtBookCategorySelectPopup")]
+    [InlineData("SpecialCategory", "SpecialWordSelectPopup")]
+    public async Task Words_take_another_price_below_what_the_player_has_opened(string button, string opened)
+    {
+        await Begin(RunningServer.ArtBook, ("level", 1));
+        await OpenWordChoice();
+        game.Click(button);
+        Play.Do("wait " + opened);
+        server.Edit(RunningServer.ArtBook, ("level", 1), ("wordlist_shuffle_fee", 7));
+        Play.Do("wait 70");
+        Assert.Equal(opened, PopupManager.Instance.Top?.Object.Name);
+        Play.Do("key Escape");
+        Play.Do("wait 1");
+        Assert.Contains("7", Play.Texts("Refresh/NewWords"));
+    }
+
     [Fact]
     public async Task Home_tells_once_that_the_category_has_run_out()
     {

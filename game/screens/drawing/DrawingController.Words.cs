@@ -20,9 +20,15 @@ public sealed partial class DrawingController
         if (isDrawingSent) return;
         Close(SpecialList);
         if (Popups.IsPopUpActive(WordList)) return;
+        WordSelectPopup.Open(OfferWords(), onWordSelectPopupAction);
+        view.BeReady();
+    }
+
+    WordOffer OfferWords()
+    {
         // They may change while the list is open, and what it shows is what is paid.
         var (refreshFee, specialFee) = offeredFees = CurrentFees;
-        var offer = new WordOffer(WordsToOffer(refresh: false), refreshFee, () => Start(OnRefreshClick(refreshFee)))
+        return new(WordsToOffer(refresh: false), refreshFee, () => Start(OnRefreshClick(refreshFee)))
         {
             HasSelectedWord = selectedWord != "",
             ArtBook = OfferArtBook(),
@@ -32,8 +38,6 @@ public sealed partial class DrawingController
             SpecialCategoryAccess = () => Start(OnSpecialCategoryClickedForCoins(specialFee)),
             SpecialCategoryAd = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd),
         };
-        WordSelectPopup.Open(offer, onWordSelectPopupAction);
-        view.BeReady();
     }
 
     void onWordSelectPopupAction(bool cancelled, object?[]? outData)
@@ -59,11 +63,17 @@ public sealed partial class DrawingController
         FollowPrices();
     }
 
-    /// <summary>Whoever is paying is asked about the new price by that.</summary>
+    /// <summary>
+    /// Whatever lies above the words stays there, and whoever is paying is asked about the new price by that.
+    /// </summary>
     void FollowPrices()
     {
-        var isOffered = Popups.IsPopUpActive(WordList) || Popups.IsPopUpActive(SpecialList);
-        if (IsShown && isOffered && offeredFees != CurrentFees && !Popups.IsPopUpActive("loading_spinner")) OfferAnew();
+        if (!IsShown || offeredFees == CurrentFees || Popups.IsPopUpActive("loading_spinner")) return;
+        if (Popups.IsPopUpActive(WordList))
+            (Popups.GetPopupById(WordList) as WordSelectPopup)?.ShowPrices(OfferWords());
+        if (!Popups.IsPopUpActive(SpecialList)) return;
+        offeredFees = CurrentFees;
+        (Popups.GetPopupById(SpecialList) as SpecialWordSelectPopup)?.ShowPrice(offeredFees.Special);
     }
 
     /// <summary>With the prices that hold now.</summary>

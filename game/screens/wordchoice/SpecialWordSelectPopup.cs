@@ -68,6 +68,13 @@ public sealed class SpecialWordSelectPopup : Popup
         return base.Show(inData, callback);
     }
 
+    /// <summary>Of the words that are not paid yet. The page stays as it is.</summary>
+    public void ShowPrice(int fee)
+    {
+        offer = offer with { Fee = fee };
+        foreach (var item in wordMenu.WordItems) item.ReplaceWord(item.Word);
+    }
+
     /// <summary>
     /// Whoever cancels is answered a moment later; the box goes at once, and the dark ground stays until then.
     /// </summary>

@@ -91,6 +91,21 @@ public sealed class WordSelectPopup : Popup
     /// <summary>The words of another category of the art book.</summary>
     public void UpdateUI(IReadOnlyList<WordModel> words) => Fill(offer with { Words = words });
 
+    /// <summary>The words stay as they are under the player's hand.</summary>
+    public void ShowPrices(WordOffer given)
+    {
+        offer = given;
+        refreshPrice.Text = ConvertInvariant.ToString(offer.RefreshFee);
+        refreshButton.At(0, 0, offer.RefreshAd == null ? WordItem.Width : 552);
+        refreshAd.Show(offer.RefreshAd is { } ad ? ad with { Watch = ad.Watch + CountRefresh } : null);
+
+        specialWordSelectMenuContainer.Active = offer.SpecialCategory != "";
+        categoryName.Text = offer.SpecialCategory;
+        specialCategoryButton.Icon = offer.SpecialCategoryFee == null ? "icon-next" : "coin";
+        specialCategoryButton.Text = offer.SpecialCategoryFee is { } fee ? ConvertInvariant.ToString(fee) : "";
+        specialCategoryAd.Show(offer.SpecialCategoryFee == null ? null : offer.SpecialCategoryAd);
+    }
+
     protected override void OnShowing(object?[]? inData) => artBookSection.AskForRepurchaseIfExpired();
 
     void BuildRefresh(PopupBox popup, Toast toast)
@@ -120,21 +135,11 @@ public sealed class WordSelectPopup : Popup
 
     void Fill(WordOffer given)
     {
-        offer = given;
-        closeButton.Object.Active = offer.HasSelectedWord;
-        artBookSection.Init(offer.ArtBook);
-        wordMenu.Init(offer.Words,
+        closeButton.Object.Active = given.HasSelectedWord;
+        artBookSection.Init(given.ArtBook);
+        wordMenu.Init(given.Words,
             new(OnWordClicked) { ShowsArtBookCategory = ArtBookManager.Instance.CategoryInUse == null });
-
-        refreshPrice.Text = ConvertInvariant.ToString(offer.RefreshFee);
-        refreshButton.At(0, 0, offer.RefreshAd == null ? WordItem.Width : 552);
-        refreshAd.Show(offer.RefreshAd is { } ad ? ad with { Watch = ad.Watch + CountRefresh } : null);
-
-        specialWordSelectMenuContainer.Active = offer.SpecialCategory != "";
-        categoryName.Text = offer.SpecialCategory;
-        specialCategoryButton.Icon = offer.SpecialCategoryFee == null ? "icon-next" : "coin";
-        specialCategoryButton.Text = offer.SpecialCategoryFee is { } fee ? ConvertInvariant.ToString(fee) : "";
-        specialCategoryAd.Show(offer.SpecialCategoryFee == null ? null : offer.SpecialCategoryAd);
+        ShowPrices(given);
     }
 
     void OnWordClicked(WordModel word)
