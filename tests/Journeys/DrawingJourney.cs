@@ -214,6 +214,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     {
         server.Edit();
         await Begin();
+        // The server's greeting would tell of each new price within three seconds.
+        game.Line.Choose = request => request == "GET " ? Fault.Error : null;
         var (coins, first) = (PlayerManager.Instance.Coins, Offered("WordSelectPopup"));
         server.Edit(("wordlist_shuffle_fee", 60));
         Click("Refresh/NewWords");
