@@ -46,8 +46,7 @@ static class StartUpSteps
         () => IDFAManager.Instance.ShowIDFASystemPromptIfApplicable(),
         () => ComplianceManager.Instance.SetCCPAOptOutFlag(PlayerManager.Instance.CCPAStatus),
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,
-        // With a fresh time: to the others he is there.
-        () => Renewal.WhenPlayerIsThere(FinderManager.Instance.ResaveFinderDoc),
+        () => FinderManager.Instance.ResaveFinderDoc(),
         () => FriendManager.Instance.DeleteGamesWithBlockedPlayers()
             .LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
     ];

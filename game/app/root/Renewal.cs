@@ -25,6 +25,7 @@ sealed class Renewal
     double lastLook = Engine.RealTimeExact;
     double changed = double.PositiveInfinity;
     string? experiments;
+    bool wasPlayerGone;
 
     public Renewal()
     {
@@ -78,6 +79,9 @@ sealed class Renewal
             changed = Engine.RealTimeExact;
             RefreshPrices();
         }
+        // The others hear that he is back.
+        if (wasPlayerGone && !IsPlayerGone) FinderManager.Instance.ResaveFinderDoc();
+        wasPlayerGone = IsPlayerGone;
         // Whoever is in the middle of something is left alone.
         if (Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing
             || PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()
