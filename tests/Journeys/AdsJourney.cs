@@ -244,12 +244,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     public async Task A_credit_that_comes_too_late_is_not_taken_for_that_of_the_next_film()
     {
         await Begin(("ad_start_level", 1));
-        game.Line.Choose = asked =>
-        {
-            if (game.Host.IsCallHeld || !asked.Contains("ads/claim")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        game.HoldNext(asked => asked.Contains("ads/claim"));
         await AskInShop("CoinsSection/Film");
         await Watch();
         Until(() => PopupManager.Instance.IsPopUpActive("generic_info"));
@@ -260,8 +255,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         game.Line.Choose = asked => asked.Contains("ads/claim") && stumbles-- > 0 ? Fault.Error : null;
         game.Host.Click(Scene.Current.Find("BombsSection/Film")!);
         Wait(1);
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         Wait(1);
         await server.Pass(FullScreenAdView.Seconds);
         Until(() => Scene.Current.FindComponent<FullScreenAdView>()!.IsWatched);

@@ -100,19 +100,13 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Draw(400);
         var sent = Round.GameId;
-        game.Line.Choose = request =>
-        {
-            if (game.Host.IsCallHeld || !request.Contains("on_draw")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        game.HoldNext(request => request.Contains("on_draw"));
         Click("SendButton/SendButton");
         Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
         var quicker = new RawGame(friend, me);
         await quicker.Begin();
         await quicker.Draw(friend);
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup") || Shows("GenericInfoPopup")));
         Assert.Equal(GameListManager.Instance.IsGameExists(sent), Shows("DrawingSentPopup"));
         // It was paid either way, and that was enough for the next level.
@@ -411,8 +405,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
             game.Do(() => GameManager.RefreshGames(false));
         }
         Until(() => Shows("GameAlreadyDeleted"));
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         game.Host.Advance(2);
         game.Host.Press(Key.Escape);
         AssertHome();
@@ -440,20 +433,14 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         await Begin();
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Draw(400);
-        game.Line.Choose = request =>
-        {
-            if (game.Host.IsCallHeld || !request.Contains("on_draw")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        game.HoldNext(request => request.Contains("on_draw"));
         Click("SendButton/SendButton");
         Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
         await GamesJourney.Tell(friend, me, "DeleteGame", Round.GameId["game_".Length..]);
         game.Do(() => GameManager.RefreshGames(false));
         Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
         AssertHome();
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         game.Host.Advance(5);
         AssertHome();
     }

@@ -222,8 +222,7 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         game.Do(() => Games.CreateNewGame(friend.Id, "Mia", ""));
         Assert.True(game.Host.WaitUntil(() => asked == 2 && Shows("WordMenu/Words/Word0")));
         game.Click("WordMenu/Words/Word0");
-        game.Line.Release();
-        game.Host.IsCallHeld = false;
+        game.LetGo();
         game.Host.Advance(5);
         game.Line.Choose = _ => null;
         game.Host.Advance(10);

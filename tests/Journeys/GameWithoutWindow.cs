@@ -67,6 +67,20 @@ public sealed class GameWithoutWindow : HeadlessGame
         Assert.True(Shows("HomeScreen"));
     }
 
+    /// <summary>The answer to the next such request is held back until <see cref="LetGo"/>; time goes on.</summary>
+    public void HoldNext(Predicate<string> isMeant) => Line.Choose = request =>
+    {
+        if (Host.IsCallHeld || !isMeant(request)) return null;
+        Host.IsCallHeld = true;
+        return Fault.AnswerHeld;
+    };
+
+    public void LetGo()
+    {
+        Host.IsCallHeld = false;
+        Line.Release();
+    }
+
     /// <summary>Waits until it is there and has come to rest.</summary>
     public void Click(string path)
     {

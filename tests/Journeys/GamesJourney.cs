@@ -334,12 +334,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     public async Task A_late_refresh_does_not_undo_a_sent_turn_and_what_has_come_meanwhile_follows_it()
     {
         var (me, friend, round) = await StartRound("late");
-        game.Line.Choose = request =>
-        {
-            if (game.Host.IsCallHeld || !request.Contains("multiGameBlob")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        game.HoldNext(request => request.Contains("multiGameBlob"));
         game.Do(() => GameManager.RefreshGames(false));
         Assert.True(game.Host.WaitUntil(() => game.Line.Delivered.IsCompleted));
         Pass(round);
@@ -351,8 +346,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         var isUndone = false;
         Games.OnGamesRefreshed += (_, _) => isUndone |= round.IsPlayerTurn;
         game.Line.Choose = _ => null;
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.IsGameExists("game_next")));
         Assert.False(isUndone);
     }

@@ -76,16 +76,10 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     {
         var (me, mia, round) = await Invited(bombs: 1);
         Open(round, mia);
-        game.Line.Choose = request =>
-        {
-            if (!request.EndsWith("on_bomb_consumed")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        game.HoldNext(request => request.EndsWith("on_bomb_consumed"));
         game.Click("RackActions/BombButton");
         game.Solve();
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         Until(() => Shows("DrawingScreen"));
         Assert.Equal((0, 1), ((long)(await me.Wallet())["Bombs"]!, PlayerManager.Instance.BombsAtHand));
     }
@@ -136,18 +130,12 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     {
         var (me, mia, round) = await Invited(bombs: 1);
         Open(round, mia);
-        game.Line.Choose = request =>
-        {
-            if (!request.EndsWith("on_bomb_consumed")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        game.HoldNext(request => request.EndsWith("on_bomb_consumed"));
         game.Click("RackActions/BombButton");
         game.Click("RackActions/GiveUp");
         game.Click("GiveUpPopup/Window/Box/Buttons/Confirm");
         game.Host.Advance(1);
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         game.Click("GuessResultPopup/Window/Box/LoseSection/Okay");
         Until(() => Shows("WordSelectPopup"));
         game.Line.Choose = _ => null;

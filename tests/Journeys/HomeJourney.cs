@@ -246,17 +246,11 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         var me = await Start();
         await Begin(nina, me, "nina", myTurn: false);
         await Begin(paul, me, "paul", myTurn: false);
-        game.Line.Choose = request =>
-        {
-            if (game.Host.IsCallHeld || !request.StartsWith("PUT") || !request.EndsWith("gameBlob")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        game.HoldNext(request => request.StartsWith("PUT") && request.EndsWith("gameBlob"));
         game.Click("Card_Nina/Button");
         game.Click("Card_Paul/Button");
         Assert.False(GameManager.Instance.CanOpponentBeNudged("game_paul"));
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
     }
 
     [Fact]

@@ -338,18 +338,12 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Me.WaitUntil(() => Me.Texts("Carousel").Any(IsSeed) && Me.Texts("TurnsList").Any(IsSeed), "the newcomers");
 
         // They stay while others are being looked for.
-        Here.Line.Choose = request =>
-        {
-            if (!request.StartsWith("POST") || !request.EndsWith("finderDoc")) return null;
-            Here.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        Here.HoldNext(request => request.StartsWith("POST") && request.EndsWith("finderDoc"));
         Me.WaitUntil(() => Here.Host.IsCallHeld, "the next search");
         Here.Do(GameStateManager.GetHomeScreenFromStack()!.HomeTabPage.Rebuild);
         Assert.Contains(Me.Texts("Carousel"), IsSeed);
         Here.Line.Choose = _ => null;
-        Here.Host.IsCallHeld = false;
-        Here.Line.Release();
+        Here.LetGo();
 
         // Until there is nobody left who can play. All have been shown by then.
         foreach (var seed in seeds.Skip(2)) await server.SendAsHost("POST", $"reports/{seed}/suspend");

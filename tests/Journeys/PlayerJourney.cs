@@ -110,8 +110,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Me.PlayerEmailID = "saved meanwhile";
         game.Host.Advance(2 * Beat);
         Assert.Equal("saved meanwhile", Stored(account).PlayerEmailID);
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         Assert.True(game.Host.WaitUntil(() => load.IsCompleted));
         Assert.Equal("saved meanwhile", Me.PlayerEmailID);
     }

@@ -177,19 +177,13 @@ public sealed partial class SignInJourney : IAsyncLifetime
     public void Whoever_logs_out_cannot_let_go_of_his_login_at_the_same_time()
     {
         Reach("HomeScreen");
-        game.Line.Choose = request =>
-        {
-            if (game.Host.IsCallHeld || !request.Contains("playerBlob")) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        game.HoldNext(request => request.Contains("playerBlob"));
         PlayerManager.Instance.SetFTUECompleted("any");
         PopupManager.Instance.Show("allLogout");
         Click("Buttons/LogOut");
         Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
         Assert.True(PopupManager.Instance.IsPopUpActive(LoadingIndicatorPopup.Id));
-        game.Host.IsCallHeld = false;
-        game.Line.Release();
+        game.LetGo();
         Reach("LoginScreen/Guest");
     }
 

@@ -55,8 +55,7 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         game.Do(() => GameManager.Instance.CreateNewGame(bore.Id, "", ""));
         Assert.True(game.Host.WaitUntil(() => GameWithoutWindow.Shows("WordSelectPopup")));
         game.Line.Choose = _ => null;
-        game.Line.Release();
-        game.Host.IsCallHeld = false;
+        game.LetGo();
         Assert.True(game.Host.WaitUntil(() => !GameManager.Instance.GetYourTurnGames().Any()));
         Assert.True(PopupManager.Instance.IsPopUpActive("gameAlreadyDeleted"));
     }
