@@ -41,6 +41,7 @@ public sealed partial class DrawingController
     {
         if (Popups.IsPopUpActive("loading_spinner")) return false;
         var result = await Popups.BehindSpinner(action());
+        FollowPrices();
         if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
         if (result is not { IsAccepted: true, IsInRecord: true })
         {
