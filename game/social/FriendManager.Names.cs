@@ -39,9 +39,15 @@ public sealed partial class FriendManager
         GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : given;
 
     /// <summary>The name on the social network, of the player himself or of a friend there.</summary>
-    public string? GetLocalFacebookFriendCachedName(long playerId) => playerId == LambdaService.PlayerId
-        ? _myFacebookUserInfo?.UserName
-        : IsFriendBlocked(playerId) ? null : _facebookFriendInfos.GetValueOrDefault(playerId)?.UserName;
+    public string? GetLocalFacebookFriendCachedName(long playerId)
+    {
+        if (playerId == LambdaService.PlayerId) return _myFacebookUserInfo?.UserName;
+        if (IsFriendBlocked(playerId) || !_facebookFriendInfos.TryGetValue(playerId, out var friend)) return null;
+        // His document follows him at once, the list of friends only where it is shown.
+        return FinderManager.Instance.GetPlayerDetails(playerId) is { DisplayName.Length: > 0 } document
+            ? document.DisplayName
+            : friend.UserName;
+    }
 
     /// <summary>
     /// The default picture stands in until the real one has been fetched, and the last one until there is a new one.

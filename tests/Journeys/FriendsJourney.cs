@@ -187,35 +187,38 @@ public sealed class FriendsJourney : IAsyncLifetime
         var ann = await Friend("Ann");
         await PlayWith(ann, streak: 3);
         Assert.True(game.Start(me));
-        game.ReachHome();
-        Assert.Equal("", Activity());
+        Connect("New", "Nora");
+        player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        Assert.Equal("", Activity("Ann"));
         var fox = FriendManager.Instance.GetKnownPic(ann.Id);
         Assert.NotNull(fox);
 
         player.Click("TabBar/Home");
-        RunningServer.Sql(server.DataFile, "UPDATE social_identities SET picture = 'owl'");
+        RunningServer.Sql(server.DataFile, "UPDATE social_identities SET name = 'Anna', picture = 'owl'");
         var version = (int)(await ann.Call("GET", $"blob/finderDoc/ownerId/{ann.Id}/version/0")).Json["data"]!["_version"]!;
         await ann.Call("PUT", "blob/finderDoc", $$"""
             {"playerID":{{ann.Id}},"playerName":"Ann","lastUpdatedTimestamp":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}},
              "version":{{version}}}
             """);
-        Assert.NotEqual("", Activity());
+        game.Do(() => GameManager.RefreshGames(false));
+        player.Do("wait Card_Anna");
+        Assert.NotEqual("", Activity("Anna"));
         Assert.NotSame(fox, FriendManager.Instance.GetKnownPic(ann.Id));
 
         var issued = await ann.Send("POST", $"compliance/v1/apps/5002714/players/{ann.Id}/pin", "{}");
         foreach (var step in new[] { "ask", "confirm" })
             await server.Send("POST", "portal/deletion",
                 $$"""{"player":"{{ann.Id}}","pin":"{{issued.Json["data"]!["pin"]}}","step":"{{step}}"}""");
-        player.Do("gone Friend_Ann 30");
+        player.Do("gone Friend_Anna 30");
         // Somewhere else she may still be on a card.
         game.Do(() => GameManager.Instance.CreateNewGame(ann.Id, "Ann", ""));
         player.Do("wait GameAlreadyDeleted");
 
-        string Activity()
+        string Activity(string name)
         {
             player.Click("TabBar/Friends");
             player.Do("wait 2");
-            return player.Texts("Friend_Ann/Face/Line").FirstOrDefault() ?? "";
+            return player.Texts($"Friend_{name}/Face/Line").FirstOrDefault() ?? "";
         }
     }
 
