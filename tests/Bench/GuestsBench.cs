@@ -22,7 +22,7 @@ static class GuestsBench
     const double LongestAtHome = 300, LongestBehind = 2000;
     const string Records = "px-lambda:release-1/blob/", Drawing = "storage/v1/app/5002714/blob/drawing/user/";
     const string More = "storage/v1/app/5002714/blob/more/user/";
-    static readonly TimeSpan Duration = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan Duration = TimeSpan.FromSeconds(6);
 
     static readonly string largest = Save(new('A', 1_900_000));
     static readonly string usual = Save(new('A', 60_000));
