@@ -304,6 +304,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
         foreach (var (hours, reminder) in new[]
             { (13, "Time for a few lines?"), (12, "Your pencil misses you"), (48, "So many blank pages") })
         {
+            await server.Pass(hours * Hour);
             Here.Host.Step(hours * Hour);
             // With a new day the game starts anew meanwhile.
             Me.Do("wait 10");
