@@ -8,7 +8,7 @@ static class InboxText
     /// </summary>
     const int MostOfOneSender = 20;
 
-    /// <summary>Beyond it whoever has most of them there loses his oldest. A game that was begun is never lost.</summary>
+    /// <summary>Beyond it whoever has most of them there loses his oldest.</summary>
     const int Most = 500;
 
     const string Begin = "CommandType-AddGame:", End = "CommandType-DeleteGame:";
@@ -19,36 +19,42 @@ static class InboxText
         ["AddGame", "UpdateAndReassignGame", "DeleteGame", "BlockedBy", "UnBlockedBy"];
 
     /// <param name="isTrue">Judges a command by its kind and the id that it names.</param>
-    public static string Add(
-        string stored, string commands, long sender, Connection db, Func<string, string, bool> isTrue)
+    /// <param name="findBegun">Tells of each game that others play with the reader, as its command does.</param>
+    public static string Add(string stored, string commands, long sender, Connection db,
+        Func<string, string, bool> isTrue, Func<IEnumerable<string>> findBegun)
     {
         var lines = Lines(stored);
+        HashSet<string>? begun = null;
         foreach (var command in
             commands.Split(',', StringSplitOptions.RemoveEmptyEntries).TakeLast(MostOfOneSender))
         {
             if (Stamp(command, sender, isTrue) is not { } line)
                 continue;
-            var own = lines.FindAll(earlier => SenderOf(earlier) == $"{sender}");
             // A sender whose answer was lost sends the same again.
-            if (own is [.., var last] && TextOf(last) == line)
+            if (lines.FindLast(IsOwn) is { } last && TextOf(last) == line)
                 continue;
-            // Whoever has not heard of a game until it ends need not hear that it was begun.
-            if (line.StartsWith(End, StringComparison.Ordinal))
-                lines.RemoveAll(earlier => TextOf(earlier) == Begin + line[End.Length..]);
-            if (own.Count >= MostOfOneSender)
-                lines.Remove(own[0]);
+            // What is said again counts from now on, and whoever has not heard of a game until it ends need not hear
+            // that it was begun.
+            var outdated = line.StartsWith(End, StringComparison.Ordinal) ? Begin + line[End.Length..] : line;
+            lines.RemoveAll(earlier => TextOf(earlier) == line || TextOf(earlier) == outdated);
             lines.Add($"{db.Next("token")} {line}");
+            if (lines.FindAll(IsOwn) is { Count: > MostOfOneSender } own)
+                DropOneOf(own);
             if (lines.Count > Most)
-                Shorten(lines);
+                DropOneOf(lines);
         }
         return string.Join('\n', lines);
-    }
 
-    static void Shorten(List<string> lines)
-    {
-        var news = lines.Where(line => !TextOf(line).StartsWith(Begin, StringComparison.Ordinal));
-        if (news.GroupBy(SenderOf).MaxBy(own => own.Count()) is { } most)
-            lines.Remove(most.First());
+        bool IsOwn(string line) => SenderOf(line) == $"{sender}";
+
+        // Nothing else tells the reader of a game that was begun.
+        void DropOneOf(List<string> some)
+        {
+            begun ??= [.. findBegun()];
+            var others = some.Where(line => !begun.Contains(TextOf(line)));
+            if (others.GroupBy(SenderOf).MaxBy(own => own.Count()) is { } most)
+                lines.Remove(most.First());
+        }
     }
 
     /// <summary>Without the number before it.</summary>
@@ -65,9 +71,16 @@ static class InboxText
         var id = parts["UniqueID"].FirstOrDefault();
         return kind is not null && Kinds.Contains(kind) && id is { Length: > 0 and <= 100 }
             && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') && isTrue(kind, id)
-            ? $"CommandType-{kind}:UniqueID-{id}:SourceUserID-{sender}"
+            ? Write(kind, id, sender)
             : null;
     }
+
+    /// <summary>Of a game that the sender has begun with the reader, or has taken from his.</summary>
+    public static string TellOf(string game, long sender, bool isTaken) =>
+        Write(isTaken ? "UpdateAndReassignGame" : "AddGame", game[Game.Prefix.Length..], sender);
+
+    static string Write(string kind, string id, long sender) =>
+        $"CommandType-{kind}:UniqueID-{id}:SourceUserID-{sender}";
 
     public static string After(string stored, long seen) =>
         string.Join('\n',

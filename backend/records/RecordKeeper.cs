@@ -224,7 +224,7 @@ sealed class RecordKeeper(Clock clock)
         if (stored is null && !Accounts.Exists(db, recipient))
             return Outcome.Missing;
         var value = stored?.Value ?? "";
-        var added = InboxText.Add(value, commands, caller, db, IsTrue);
+        var added = InboxText.Add(value, commands, caller, db, IsTrue, () => FindBegun(db, recipient));
         if (added == value && stored is not null)
             return new Outcome { Cas = stored.Cas };
         var outcome = new Outcome { Cas = RecordTable.Put(db, recipient, Inbox, added) };
@@ -250,6 +250,11 @@ sealed class RecordKeeper(Clock clock)
         bool IsOf(long creator, long second, string id) =>
             FindGame(db, id) is { } game && game.Creator == creator && game.Second == second;
     }
+
+    List<string> FindBegun(Connection db, long player) => db.All("""
+        SELECT name, owner, 0 FROM records WHERE second = $1 AND (expires = 0 OR expires > $2)
+        UNION ALL SELECT name, second, 1 FROM records WHERE owner = $1 AND second > 0 AND (expires = 0 OR expires > $2)
+        """, row => InboxText.TellOf(row.GetString(0), row.GetInt64(1), isTaken: row.GetBoolean(2)), player, clock.Now);
 
     /// <summary>Removes what the reader has seen; a command that has arrived since then stays.</summary>
     Outcome ClearInbox(Connection db, long owner, string cas)

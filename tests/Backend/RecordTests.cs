@@ -171,6 +171,37 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task An_inbox_tells_of_each_begun_game_and_keeps_no_ended_ones()
+    {
+        var (reader, sender) = (await server.SignUp(), await server.SignUp());
+        var begun = await Begin(sender);
+        for (var i = 0; i < 25; i++)
+            await Tell(sender, $"CommandType-DeleteGame:UniqueID-x{i}");
+        Assert.Contains((await reader.Inbox()).Commands, command => command.Contains(begun));
+
+        for (var others = 0; others < 26; others++)
+        {
+            var pest = await server.SignUp();
+            for (var i = 0; i < 20; i++)
+                await pest.Call("DELETE", "blob/gameBlob",
+                    $$$"""{"payload":{"value":"{{{Player.Base64($"{pest.Id},game_{await Begin(pest)}")}}}"}}""");
+        }
+        var told = (await reader.Inbox()).Commands;
+        Assert.Equal(500, told.Length);
+        Assert.Contains(told, command => command.Contains(begun));
+
+        async Task<string> Begin(Player creator)
+        {
+            var id = (await PlayedGame.Begin(creator, reader.Id)).Id["game_".Length..];
+            await Tell(creator, $"CommandType-AddGame:UniqueID-{id}");
+            return id;
+        }
+
+        Task Tell(Player from, string command) => from.Call("PUT", "blob/inboxBlob",
+            $$$"""{"payload":{"value":"{{{Player.Base64($$"""{"Creator":{{reader.Id}},"Commands":"{{command}}"}""")}}}"}}""");
+    }
+
+    [Fact]
     public async Task The_largest_drawing_comes_through_packed_and_its_name_may_have_a_slash()
     {
         var player = await server.SignUp();
