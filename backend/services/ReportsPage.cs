@@ -5,7 +5,10 @@ namespace Pictaro.Backend.Services;
 /// <summary>Here the host of a server sees who was reported, and closes accounts or opens them again.</summary>
 sealed class ReportsPage(ServerContext server)
 {
-    /// <summary>Reports about one player, and drawings of his.</summary>
+    /// <summary>
+    /// Reports about one player, and drawings of his. The last of each reporter comes first, or one who says much would
+    /// hide what the others have said.
+    /// </summary>
     const int MostOfEach = 10;
 
     /// <summary>Letters of a reason. The game gives none, but whoever calls need not be the game.</summary>
@@ -52,7 +55,8 @@ sealed class ReportsPage(ServerContext server)
 
     JsonArray ListReports(Connection db, long player) => [.. db.All("""
         SELECT at, reporter, substr(json_extract(text, '$.reason'), 1, $3) FROM reports
-        WHERE CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = $1 ORDER BY at DESC LIMIT $2
+        WHERE CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = $1
+        ORDER BY row_number() OVER (PARTITION BY reporter ORDER BY at DESC), at DESC LIMIT $2
         """, row => new JsonObject
         {
             ["at"] = row.GetInt64(0),
@@ -61,7 +65,10 @@ sealed class ReportsPage(ServerContext server)
         }, player, MostOfEach, LongestReason)];
 
     static JsonArray ListDrawings(Connection db, long player) => [.. db.All("""
-        SELECT name FROM reported_drawings WHERE player = $1 GROUP BY name ORDER BY max(rowid) DESC LIMIT $2
+        SELECT name FROM (
+            SELECT name, rowid AS number, row_number() OVER (PARTITION BY reporter ORDER BY rowid DESC) AS place
+            FROM reported_drawings WHERE player = $1)
+        GROUP BY name ORDER BY min(place), max(number) DESC LIMIT $2
         """, row => (JsonNode)row.GetString(0), player, MostOfEach)];
 
     string NameOf(long player) => server.Documents.Find(player)?.ShownName ?? $"{player}";

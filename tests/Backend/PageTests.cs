@@ -28,6 +28,19 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     }
 
     [Fact]
+    public async Task Whoever_is_reported_hides_it_behind_no_reports_of_his_own()
+    {
+        var (reported, victim) = (await server.SignUp(), await server.SignUp());
+        await Report(victim, "rude");
+        for (var i = 0; i < 12; i++)
+            await Report(reported, "nothing");
+        Assert.Contains("rude", (await server.SendAsHost("GET", "reports.json")).Text);
+
+        Task Report(Player reporter, string reason) => reporter.Send("POST", "csreport/create",
+            $$"""{"reporterCvid":{{reporter.Id}},"reportedCvid":{{reported.Id}},"reason":"{{reason}}"}""");
+    }
+
+    [Fact]
     public void Every_text_of_a_page_is_there_in_every_language()
     {
         foreach (var file in Directory.GetFiles(Path.Combine(RunningServer.RealContent, "web")))
