@@ -45,7 +45,6 @@ public abstract class ServiceClientCommon : ServiceClientBase
         this.session = session;
         if (session is null) return;
         SessionIsSet?.Invoke(this, EventArgs.Empty);
-        if (HasUserAuth) ready.TrySetResult();
         UpdateReadiness();
         session.TokenSet += (_, _) =>
         {
@@ -53,6 +52,9 @@ public abstract class ServiceClientCommon : ServiceClientBase
         };
     }
 
+    /// <summary>
+    /// Whoever waits comes last. His first call already belongs to this sign-in, and is renewed with it.
+    /// </summary>
     void UpdateReadiness()
     {
         if (HasUserAuth)

@@ -140,14 +140,21 @@ public sealed class ServiceClientTests : ServiceTest
             renewals++;
             return renewal.Task;
         };
+        var request = AskOnceReady();
         client.SetSession(MakeSession());
-        var request = client.RequestString("a", WebMethod.Get);
         WaitUntil(() => renewals > 0);
         var other = client.RenewSession();
         if (outcome == SessionRenewal.Done) client.SetSession(MakeSession(token: "new"));
         renewal.SetResult(outcome);
         Assert.Equal((status, outcome == SessionRenewal.Done), (Wait(request).Response!.Status, Wait(other)));
         Assert.Equal((1, expected), (renewals, reported));
+
+        // As the game loads its records: the first call goes out while the sign-in is still being told to all.
+        async Task<ServiceClientResult<string>> AskOnceReady()
+        {
+            await client.WaitForReady();
+            return await client.RequestString("a", WebMethod.Get);
+        }
     }
 
     [Fact]
