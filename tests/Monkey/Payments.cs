@@ -82,12 +82,22 @@ sealed class Payments(Line line)
         return won < prize ? $"The screen tells of {prize} coins, and {won} have come." : null;
     }
 
-    static IEnumerable<(string GameId, string Goods)> CountExplodedLetters()
+    /// <summary>By the guesses that are kept: he may leave in the frame in which it explodes.</summary>
+    static IEnumerable<(string GameId, string Goods)> CountExplodedLetters() =>
+        from game in GameManager.Instance.GetYourTurnGames()
+        where game.GameMode == GameMode.MODE_GUESSING
+        select (game.GameId, $"{ReadGuess(game).Count(IsExplosion)}");
+
+    static List<GuessCommand> ReadGuess(GameBlob game)
     {
-        if (GameStateManager.Instance.CurrentGameId is not { } gameId) return [];
-        var cells = Scene.Current.Find("TileRack")?.Get<TileRackHandler>()?.WordCells ?? [];
-        return [(gameId, $"{cells.Count(cell => cell.LetterTile is { BombLocked: true })}")];
+        var guess = new GuessParser();
+        guess.SetData(BegunTurn.Find(game));
+        guess.ReadCommands();
+        return guess.GuessCommands;
     }
+
+    static bool IsExplosion(GuessCommand command) =>
+        command.Type is GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked;
 
     static IEnumerable<(string GameId, string Goods)> NameWords() =>
         from game in GameManager.Instance.GetYourTurnGames()
