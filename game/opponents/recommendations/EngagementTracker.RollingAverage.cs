@@ -5,12 +5,17 @@ namespace Pictaro.Opponents;
 public sealed partial class EngagementTracker
 {
     /// <summary>
-    /// A value for each of the latest periods, and that of the present one. A period begins with its first use.
+    /// A value for each of the latest periods. They end at midnight, as the day does that a sample tells of.
     /// </summary>
     public sealed class RollingAverage(string name, TimeSpan period, int rollingAveragePeriods)
     {
         List<double> totalsHistory = [];
-        double currentTotal;
+
+        double CurrentTotal
+        {
+            get => totalsHistory.LastOrDefault();
+            set => totalsHistory = [.. totalsHistory.SkipLast(1), value];
+        }
 
         public event Action<RollingAverage>? OnRollover;
 
@@ -22,14 +27,14 @@ public sealed partial class EngagementTracker
         /// <summary>It lasts for this run only.</summary>
         public bool DoNotSaveToBlob { get; init; }
 
-        /// <summary>Oldest first.</summary>
+        /// <summary>Oldest first. The last one is that of the present period: 0 until it has a sample.</summary>
         public IReadOnlyList<double> TotalsHistory => totalsHistory;
 
         /// <summary>When the present period ends, by the clock on the wall.</summary>
         public DateTime? NextRollover { get; private set; }
 
-        /// <summary>Fractions count neither here nor below.</summary>
-        public double PreviousAverage => totalsHistory.Select(Math.Truncate).DefaultIfEmpty().Average();
+        /// <summary>Of the periods that are over. Fractions count neither here nor below.</summary>
+        public double PreviousAverage => totalsHistory.SkipLast(1).Select(Math.Truncate).DefaultIfEmpty().Average();
 
         /// <summary>
         /// The mean of the periods in which the player was there. Clocks that were set back have left negative ones.
@@ -43,9 +48,7 @@ public sealed partial class EngagementTracker
         public void UpdateTotalHistory(double currentValue)
         {
             AdjustForRollover();
-            if (totalsHistory.Count == 0) totalsHistory.Add(currentValue);
-            else totalsHistory[^1] = currentValue;
-            currentTotal = currentValue;
+            CurrentTotal = currentValue;
             Instance.SaveBlobData();
         }
 
@@ -56,22 +59,21 @@ public sealed partial class EngagementTracker
 
         public void UpdateCurrentTotal(double currentValue, bool saveBlobData)
         {
-            currentTotal += currentValue;
             AdjustForRollover();
+            CurrentTotal += currentValue;
             if (saveBlobData) Instance.SaveBlobData();
         }
 
-        /// <summary>Ends the periods that are over. Those in which nothing happened count as 0.</summary>
+        /// <summary>Ends the periods that are over. Those in which nothing happened stay 0.</summary>
         public void AdjustForRollover()
         {
             var now = PXTimeUtil.CurrentTime();
-            var end = NextRollover ??= now + period;
+            var end = NextRollover ??= now.Date + period;
             if (end >= now) return;
             var passed = (int)Math.Ceiling((now - end) / period);
             NextRollover = end + passed * period;
-            var idle = Enumerable.Repeat(0.0, Math.Min(passed - 1, rollingAveragePeriods));
-            totalsHistory = [.. totalsHistory.Append(currentTotal).Concat(idle).TakeLast(rollingAveragePeriods)];
-            currentTotal = 0;
+            var begun = Enumerable.Repeat(0.0, Math.Min(passed, rollingAveragePeriods));
+            totalsHistory = [.. totalsHistory.Concat(begun).TakeLast(rollingAveragePeriods)];
             OnRollover?.Invoke(this);
         }
 
@@ -81,7 +83,7 @@ public sealed partial class EngagementTracker
             if (DoNotSaveToBlob) return null;
             AdjustForRollover();
             var history = totalsHistory.Count == 0 ? "" : string.Join(',', totalsHistory.Select(Write)) + ":";
-            return $"{Write(currentTotal)}:{history}{NextRollover!.Value.Ticks}";
+            return $"{Write(CurrentTotal)}:{history}{NextRollover!.Value.Ticks}";
 
             static string Write(double number) => number.ToString("G15", CultureInfo.InvariantCulture);
         }
@@ -93,9 +95,9 @@ public sealed partial class EngagementTracker
             double[] numbers = [Read(total), .. history.Take(1).SelectMany(values => values.Split(',')).Select(Read)];
             if (!numbers.All(double.IsFinite) || !long.TryParse(ticks, out var end) || end < 0
                 || end > DateTime.MaxValue.Ticks) return;
-            currentTotal = numbers[0];
-            totalsHistory = [.. numbers[1..]];
-            NextRollover = new(end);
+            // Earlier versions repeated the day before until the present one had a sample, and ended it at any hour.
+            totalsHistory = numbers is [var current, .. var before, _] ? [.. before, current] : [];
+            NextRollover = new DateTime(end).Date;
             AdjustForRollover();
 
             static double Read(string text) =>

@@ -34,8 +34,10 @@ public sealed partial class PlayerRecommendationManager
     {
         if (pvpResponseTime < 0) return;
         var metric = Metrics.PvpResponseTime;
+        metric.AdjustForRollover();
         var last = Math.Max(0, (long)metric.TotalsHistory.LastOrDefault());
-        var turns = Player.NumTurns;
+        // The first time of a day stands for all its turns so far.
+        var turns = last == 0 ? Math.Min(1, Player.NumTurns) : Player.NumTurns;
         Publish("pvpResponseTime", (long)metric.NonZeroHistoryAverage(), saveDoc);
         metric.UpdateTotalHistory(turns == 0 ? 0 : (pvpResponseTime + last * (turns - 1)) / turns);
     }
