@@ -38,7 +38,7 @@ public sealed partial class AuthenticationUtil
 
     void ChooseRoute()
     {
-        var hasChosen = GameStateManager.Instance.Contains<LoginState>();
+        var hasChosen = LoadingController.HasChosen;
         var goesHome = hasChosen || Renewal.Page != null || GameStateManager.PossibleDeepLinkFlow
             || IsFacebookLoggedIn || IsAppleSignedIn;
         if (AccountState == AccountState.NEW_ACCOUNT && !hasChosen) OnNewAccountGeneration();

@@ -203,6 +203,29 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Reach("HomeScreen");
     }
 
+    /// <summary>Nothing answers from this request on.</summary>
+    [Theory]
+    [InlineData("Guest", "")]
+    [InlineData("Guest", "account/create")]
+    [InlineData("Guest", "Blob")]
+    [InlineData("Connect", "social/identities")]
+    public void A_choice_on_the_login_screen_is_carried_out_as_soon_as_the_line_is_back(string choice, string request)
+    {
+        Reach("HomeScreen");
+        PopupManager.Instance.Show("allLogout");
+        Click("Buttons/LogOut");
+        Reach("LoginScreen/Guest");
+        var isCut = false;
+        game.Line.Choose = asked => (isCut |= asked.Contains(request)) ? Fault.Cut : null;
+        Click("LoginScreen/" + choice);
+        if (choice == "Connect") new PlayingHere(game.Host).SignIn("New", "Ann");
+        Reach("NoInternetConnection");
+        game.Host.Advance(60);
+        game.Line.Choose = _ => null;
+        Reach("HomeScreen", 60);
+        Assert.False(Shows("AuthenticationErrorPopUp"));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

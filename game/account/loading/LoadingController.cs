@@ -13,6 +13,9 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     /// <summary>Starts in a row that have failed.</summary>
     static int failures;
 
+    /// <summary>In one of them the player had chosen how to be signed in. He is not asked again.</summary>
+    static bool hadChoice;
+
     readonly WebClientBase web = Game.Cvk.Net.WebClient;
     bool isTryingAgain, isDiskFull;
 
@@ -23,7 +26,9 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         Load().LogIfAnyErrors(Log<LoadingController>.Instance, "load_game");
     }
 
-    /// <summary>Nobody was signed in, and the player has chosen how to be.</summary>
+    /// <summary>The player has chosen how to be signed in.</summary>
+    public static bool HasChosen => hadChoice || HasChoice;
+
     static bool HasChoice => GameStateManager.Instance.Contains<LoginState>();
 
     protected override void Dispose(bool disposing) => web.OnError -= LookForFullDisk;
@@ -108,7 +113,11 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     }
 
     /// <summary>The loading screen has led on.</summary>
-    public static void Succeed() => failures = 0;
+    public static void Succeed()
+    {
+        failures = 0;
+        hadChoice = false;
+    }
 
     /// <summary>
     /// Says why, and starts the whole game anew: soon at first, and then after longer and longer pauses.
@@ -117,6 +126,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     {
         if (isTryingAgain) return;
         isTryingAgain = true;
+        hadChoice = HasChosen;
         Game.Instance.isInitializationDone = false;
         view.SetErrorMessage(reason ?? T(isDiskFull ? "Disk_Full" : "Loading_Error"));
         var pause = Math.Min(LongestPause, ShortestPause * Math.Pow(2, failures++));

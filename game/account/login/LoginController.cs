@@ -31,7 +31,8 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
     {
         if (Flow.Account is null)
         {
-            TransitionToLoading(HandleButtonPressedAnonymous);
+            TransitionToLoading(() => NetworkManager.Instance.AskUntilAnswered(HandleButtonPressedAnonymous,
+                result => result.ErrorValue?.LoginError != LoginError.NoConnection));
             return;
         }
         if (!IsKnown)

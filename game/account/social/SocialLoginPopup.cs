@@ -137,7 +137,8 @@ public sealed class SocialLoginPopup : Popup
         };
         var path = IsNew ? "social/identities" : "social/login";
         // Asked as the player who is signed in, if anybody is: his own name is free to him.
-        var answer = await Game.Cvk.ServiceClient.RequestJson(path, WebMethod.Post, identity);
+        var answer = await NetworkManager.Instance.AskUntilAnswered(
+            () => Game.Cvk.ServiceClient.RequestJson(path, WebMethod.Post, identity), result => result.IsSuccessful);
         if (!answer.IsSuccessful) return failed;
         if (answer.ResponseValue.ContainsKey("token"))
         {
