@@ -114,6 +114,39 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task A_drawing_that_was_paid_in_a_game_which_gave_way_is_sent_again_without_a_promise()
+    {
+        var player = new PlayingHere(game.Host);
+        await Begin();
+        player.ChooseWord();
+        player.Draw();
+        player.Click("SendButton/SendButton");
+        player.Do("wait DrawingSentPopup 60");
+        var experience = PlayerManager.Instance.PlayerXP;
+        Assert.Equal([$"+{experience}"], player.Texts("DrawingSentPopup/Window/Box/Reward"));
+        player.Click("Buttons/Okay");
+        player.CollectUntil("NextPlayersPopup");
+        player.GoHome();
+
+        var mine = Round.GameId;
+        var quicker = new RawGame(friend, me, "000");
+        await quicker.Begin();
+        await quicker.Draw(friend);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(mine)));
+        game.Do(() => GameManager.Instance.StartYourTurnGame(quicker.Id, friend.Id, "Friend", ""));
+        player.WaitForGuess();
+        player.Spell(RawGame.Word);
+        player.CollectUntil("DandGCoverPopup");
+        player.Do("gone DandGCoverPopup");
+        experience = PlayerManager.Instance.PlayerXP;
+        player.Click("SendButton/SendButton");
+        player.Do("wait DrawingSentPopup 60");
+        Assert.Equal(experience, PlayerManager.Instance.PlayerXP);
+        Assert.False(player.Shows("DrawingSentPopup/Window/Box/Reward"));
+    }
+
+    [Fact]
     public async Task Music_that_was_off_at_the_start_can_be_switched_on_and_ends_with_the_first_turn()
     {
         VFXManager.Instance.ToggleMusic(false);

@@ -10,11 +10,12 @@ namespace Journeys.Tests;
 /// A game whose turns are played by bare requests, as honestly as the program plays them, to bring it to the step
 /// under test.
 /// </summary>
-public sealed class RawGame(Player creator, Player second)
+/// <param name="place">Of two games that have crossed, the one that comes first by its id goes on.</param>
+public sealed class RawGame(Player creator, Player second, string place = "")
 {
     public const string Word = "TURTLE";
 
-    readonly string key = Guid.NewGuid().ToString("N")[..24];
+    readonly string key = place + Guid.NewGuid().ToString("N")[place.Length..24];
     int streak = 1;
 
     public string Id => "game_" + key;

@@ -85,11 +85,12 @@ public sealed partial class DrawingController
 
         isDrawingSent = showNextPlayersPopup = true;
         StatsAndVfxOnDrawingSent(word);
-        WordManager.ReportExperience(result, "draw");
+        // None for a drawing that was paid in a game which has given way to this one.
+        var paid = word with { Reward = WordManager.ReportExperience(result, "draw") };
         var credits = ArtBook.UpdateArtBookProgress(result.Before);
         ArtBook.LogCredits(credits, "draw", word.Text);
         if (game.Data.GameType == GameType.BOT) TellBot();
-        await ShowWhatWasWon(word, drawTexture, result, credits);
+        await ShowWhatWasWon(paid, drawTexture, result, credits);
     }
 
     /// <summary>The opponent has begun at the same moment, and was quicker. Both go on with his game.</summary>

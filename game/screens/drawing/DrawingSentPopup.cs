@@ -18,7 +18,7 @@ public sealed class DrawingSentPopup : Popup
     SentDrawing sent = new("", 0, null, null);
     Amount xpRewardField = null!;
     Tag specialCategoryText = null!;
-    SceneObject specialWordReward = null!;
+    SceneObject reward = null!, specialWordReward = null!;
     LevelBar levelBar = null!;
     ArtBookToastProgress artBookProgress = null!;
     QuestIndicator questIndicator = null!;
@@ -28,8 +28,8 @@ public sealed class DrawingSentPopup : Popup
         var popup = parent.Popup("DrawingSentPopup", Tone.Jade, T("drawing_sent_title"), "cheer", mascotSize: 440);
         var view = popup.Object.Add<DrawingSentPopup>();
         view.canAndroidBackClose = false;
-        var reward = popup.Group("Reward").Sized(840, 120);
-        view.xpRewardField = reward.Amount("Stars", "star", "", TextSize.Letter).Pin(Alignment.MiddleCenter);
+        view.reward = popup.Group("Reward").Sized(840, 120);
+        view.xpRewardField = view.reward.Amount("Stars", "star", "", TextSize.Letter).Pin(Alignment.MiddleCenter);
         view.specialWordReward = popup.Group("Special").Sized(840, 56);
         view.specialCategoryText = view.specialWordReward.Tag("Category", "", Tone.Sun).Pin(Alignment.MiddleCenter);
         view.levelBar = popup.LevelBar("LevelBar");
@@ -47,6 +47,7 @@ public sealed class DrawingSentPopup : Popup
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         if (inData is [SentDrawing given, ..]) sent = given;
+        reward.Active = sent.Reward > 0;
         xpRewardField.Text = T("Reward_Text", sent.Reward);
         specialWordReward.Active = sent.SpecialCategory != null;
         specialCategoryText.Text = sent.SpecialCategory is { Length: > 0 } name ? name : T("Special_Words");
