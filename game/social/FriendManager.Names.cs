@@ -43,10 +43,9 @@ public sealed partial class FriendManager
     {
         if (playerId == LambdaService.PlayerId) return _myFacebookUserInfo?.UserName;
         if (IsFriendBlocked(playerId) || !_facebookFriendInfos.TryGetValue(playerId, out var friend)) return null;
-        // His document follows him at once, the list of friends only where it is shown.
-        return FinderManager.Instance.GetPlayerDetails(playerId) is { DisplayName.Length: > 0 } document
-            ? document.DisplayName
-            : friend.UserName;
+        // His document follows him at once, also when he leaves the network; the list of friends only where it is shown.
+        var name = FinderManager.Instance.GetPlayerDetails(playerId)?.DisplayName ?? friend.UserName;
+        return name == "" ? null : name;
     }
 
     /// <summary>

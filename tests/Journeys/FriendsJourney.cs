@@ -195,24 +195,37 @@ public sealed class FriendsJourney : IAsyncLifetime
 
         player.Click("TabBar/Home");
         RunningServer.Sql(server.DataFile, "UPDATE social_identities SET name = 'Anna', picture = 'owl'");
-        var version = (int)(await ann.Call("GET", $"blob/finderDoc/ownerId/{ann.Id}/version/0")).Json["data"]!["_version"]!;
-        await ann.Call("PUT", "blob/finderDoc", $$"""
-            {"playerID":{{ann.Id}},"playerName":"Ann","lastUpdatedTimestamp":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}},
-             "version":{{version}}}
-            """);
-        game.Do(() => GameManager.RefreshGames(false));
+        await Update("Ann");
         player.Do("wait Card_Anna");
         Assert.NotEqual("", Activity("Anna"));
         Assert.NotSame(fox, FriendManager.Instance.GetKnownPic(ann.Id));
+
+        // Without the network she is called as she likes, whether or not anybody has looked at his friends since.
+        player.Click("TabBar/Home");
+        await ann.Send("PUT", "cvis/v2/app/5002714/account/detach",
+            $$"""{"login":{"type":"FB"},"install_credentials":{{ann.Install}}}""");
+        await Update("Bella");
+        player.Do("wait Card_Bella");
 
         var issued = await ann.Send("POST", $"compliance/v1/apps/5002714/players/{ann.Id}/pin", "{}");
         foreach (var step in new[] { "ask", "confirm" })
             await server.Send("POST", "portal/deletion",
                 $$"""{"player":"{{ann.Id}}","pin":"{{issued.Json["data"]!["pin"]}}","step":"{{step}}"}""");
-        player.Do("gone Friend_Anna 30");
+        player.Click("TabBar/Friends");
+        player.Do("gone Friend_Bella 30");
         // Somewhere else she may still be on a card.
         game.Do(() => GameManager.Instance.CreateNewGame(ann.Id, "Ann", ""));
         player.Do("wait GameAlreadyDeleted");
+
+        async Task Update(string name)
+        {
+            var known = await ann.Call("GET", $"blob/finderDoc/ownerId/{ann.Id}/version/0");
+            await ann.Call("PUT", "blob/finderDoc", $$"""
+                {"playerID":{{ann.Id}},"playerName":"{{name}}","version":{{known.Json["data"]!["_version"]}},
+                 "lastUpdatedTimestamp":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}}}
+                """);
+            game.Do(() => GameManager.RefreshGames(false));
+        }
 
         string Activity(string name)
         {
