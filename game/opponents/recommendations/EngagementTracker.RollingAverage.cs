@@ -5,7 +5,7 @@ namespace Pictaro.Opponents;
 public sealed partial class EngagementTracker
 {
     /// <summary>
-    /// A value for each of the latest periods. They end at midnight, as the day does that a sample tells of.
+    /// A value for each of the latest periods. The first one begins with the first use, at whatever hour.
     /// </summary>
     public sealed class RollingAverage(string name, TimeSpan period, int rollingAveragePeriods)
     {
@@ -68,7 +68,7 @@ public sealed partial class EngagementTracker
         public void AdjustForRollover()
         {
             var now = PXTimeUtil.CurrentTime();
-            var end = NextRollover ??= now.Date + period;
+            var end = NextRollover ??= now + period;
             if (end >= now) return;
             var passed = (int)Math.Ceiling((now - end) / period);
             NextRollover = end + passed * period;
@@ -95,9 +95,9 @@ public sealed partial class EngagementTracker
             double[] numbers = [Read(total), .. history.Take(1).SelectMany(values => values.Split(',')).Select(Read)];
             if (!numbers.All(double.IsFinite) || !long.TryParse(ticks, out var end) || end < 0
                 || end > DateTime.MaxValue.Ticks) return;
-            // Earlier versions repeated the day before until the present one had a sample, and ended it at any hour.
+            // Earlier versions repeated the day before until the present one had a sample.
             totalsHistory = numbers is [var current, .. var before, _] ? [.. before, current] : [];
-            NextRollover = new DateTime(end).Date;
+            NextRollover = new(end);
             AdjustForRollover();
 
             static double Read(string text) =>

@@ -53,7 +53,7 @@ public sealed class RecommendationTests : IDisposable
             var stored = PlayerManager.Instance.RollingAverageData;
             Assert.Matches(@"^pvprt;0:\d+\|.*\|gsr;66\.6699981689453:66\.6699981689453:\d+\|dwgsr;0:\d+$", stored);
 
-            host.Step(4 * Day);
+            host.Step(4.2 * Day);
             var rate = Restored("odd;1:2|rmar;x:y|" + stored);
             Assert.Equal([66.6699981689453, 0, 0, 0, 0], rate.TotalsHistory);
             Assert.Equal(66, rate.NonZeroHistoryAverage());
@@ -75,19 +75,14 @@ public sealed class RecommendationTests : IDisposable
     }
 
     [Fact]
-    public void Each_day_counts_once_at_whatever_hour_the_player_comes_and_however_long_he_stays_away()
+    public void Each_day_counts_once_however_long_the_player_stays_away()
     {
-        const double hour = 3600;
         var rate = EngagementTracker.Instance.GuessSuccessRate;
-        var now = PXTimeUtil.CurrentTime();
-        host.Step((now.Date.AddHours(44) - now).TotalSeconds);
-        rate.UpdateTotalHistory(50);
-        host.Step(14 * hour);
-        rate.UpdateTotalHistory(70);
-        host.Step(11 * hour);
-        rate.UpdateTotalHistory(80);
-        host.Step(2 * Day);
-        rate.UpdateTotalHistory(20);
+        foreach (var (days, value) in new[] { (0, 40), (0.5, 50), (1, 80), (2, 20) })
+        {
+            host.Step(days * Day);
+            rate.UpdateTotalHistory(value);
+        }
         Assert.Equal([50, 80, 0, 20], rate.TotalsHistory);
     }
 
