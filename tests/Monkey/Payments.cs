@@ -78,7 +78,9 @@ sealed class Payments(Line line)
         var prize = RewardManager.Instance.CoinsToGrantForStreak(game?.Data.CurrentStreak ?? 1);
         var told = Scene.Current.Find("GuessResultPopup/Window/Box/CoinProgress/Prompt/Text")?.Get<TextGraphic>()?.Text;
         if (prize == 0 || told != Texts.T("Streak_Completed_Text_Prompt", prize)) return null;
-        var won = PlayerManager.Instance.Coins - OpenAction.Find("on_guess")?.Before.Coins.Count;
+        // A guess that was counted before he was cut off was also paid then, and is shown once more.
+        if (OpenAction.Find("on_guess") is not { } guess || !line.HasTaken(guess.Id)) return null;
+        var won = PlayerManager.Instance.Coins - guess.Before.Coins.Count;
         return won < prize ? $"The screen tells of {prize} coins, and {won} have come." : null;
     }
 
