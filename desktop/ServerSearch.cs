@@ -25,8 +25,11 @@ sealed class ServerSearch : IBackEndSearch
 
     public async Task<Greeting> Find()
     {
-        if (address == null || key == null || await Greeting.From(address, key.Identity) is not { } greeting)
+        if (address == null || key == null)
             throw new StartException(StartProblem.ServerSilent, name);
+        // A busy computer may need all the time of its first question to compile what asks it.
+        var greeting = await Greeting.From(address, key.Identity) ?? await Greeting.From(address, key.Identity)
+            ?? throw new StartException(StartProblem.ServerSilent, name);
         return greeting.IsUnderstood ? greeting : throw new StartException(StartProblem.OtherVersion, name);
     }
 }
