@@ -38,14 +38,13 @@ public sealed partial class FriendManager
     public string NameOf(long playerId, string given) =>
         GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : given;
 
-    /// <summary>The name on the social network, of the player himself or of a friend there.</summary>
+    /// <summary>The player's own name on the social network, or that of a friend from there.</summary>
     public string? GetLocalFacebookFriendCachedName(long playerId)
     {
         if (playerId == LambdaService.PlayerId) return _myFacebookUserInfo?.UserName;
         if (IsFriendBlocked(playerId) || !_facebookFriendInfos.TryGetValue(playerId, out var friend)) return null;
-        // His document follows him at once, also when he leaves the network; the list of friends only where it is shown.
-        var name = FinderManager.Instance.GetPlayerDetails(playerId)?.DisplayName ?? friend.UserName;
-        return name == "" ? null : name;
+        // His document follows him at once, also out of the network; the list of friends only where it is shown.
+        return FinderManager.Instance.GetPlayerDetails(playerId)?.ShownName ?? friend.UserName;
     }
 
     /// <summary>
