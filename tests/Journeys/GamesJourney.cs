@@ -374,6 +374,34 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task New_words_outlive_a_nudge_though_two_saves_meet_it()
+    {
+        var (me, friend, round) = await StartRound("nudged");
+        var read = $"blob/gameBlob/gameId/{round.GameId}/ownerId/{friend.Id}";
+        var version = (await friend.Call("GET", read)).Cas(round.GameId, friend.Id);
+        await friend.Save("gameBlob", Round(friend, me, "nudged", 2, "MODE_WORD_SELECTION"), version);
+        var (reads, writes) = (0, 0);
+        // The second save reads the game before the first one has written it again, and hears of it afterwards.
+        game.Line.Choose = request =>
+        {
+            if (!request.Contains("blob/gameBlob")) return null;
+            if (request.StartsWith("PUT") && Interlocked.Increment(ref writes) == 3)
+                SpinWait.SpinUntil(() => game.Line.Delivered.IsCompleted);
+            if (!request.StartsWith("GET") || Interlocked.Increment(ref reads) != 2) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        round.Data.UpdateCurrentPlayerRegularWordChoices([1, 2, 3]);
+        Task<Outcome[]> saves = null!;
+        game.Do(() => saves = Task.WhenAll(Games.SaveTurn(round), Games.SaveTurn(round)));
+        Assert.True(game.Host.WaitUntil(() => round.IsStored));
+        game.LetGo();
+        Assert.True(game.Host.WaitUntil(() => saves.IsCompleted));
+        Assert.All(await saves, outcome => Assert.False(outcome.HasError));
+        Assert.Equal([1, 2, 3], round.Data.GetCurrentPlayerRegularWordOptions());
+    }
+
+    [Fact]
     public async Task A_record_streak_is_published_and_a_list_of_games_outlives_their_removal()
     {
         var (me, friend, round) = await StartRound("streak");

@@ -48,10 +48,13 @@ public sealed partial class GameManager
     /// </summary>
     public async Task<Outcome> SaveTurn(GameBlob game)
     {
+        var version = game.Cas;
         var outcome = await SaveGame(game);
         if (!outcome.IsConflict) return outcome;
         var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
         if (stored.HasError) return stored.LastLoad;
+        // Another save of this game has met the same conflict and has gone on: what was loaded may be older.
+        if (game.Cas != version) return await SaveTurn(game);
         if (!game.IsNewerThan(stored))
         {
             game.Adopt(stored);
