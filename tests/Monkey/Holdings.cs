@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Pictaro.Account;
+using Pictaro.Events;
 using Pictaro.Opponents;
 using Pictaro.Player;
 using Pictaro.Records;
@@ -96,11 +97,13 @@ sealed class Holdings
 
     static Holding Count()
     {
-        var player = PlayerManager.Instance;
+        var (player, quest) = (PlayerManager.Instance, QuestEventManager.Instance);
+        // Whoever leaves while a skip is on its way to the server finds it paid.
+        var due = quest.Skipping is { } task ? quest.SkipPriceOf(task) : 0;
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
         var withBots = yours.Concat(theirs).Where(game => BotManager.Instance.CheckIfBot(game.OpponentId));
         var name = AuthenticationUtil.HasIdentity ? player.ChosenName : "";
-        return new(name, player.Coins, player.Bombs, [.. withBots.Select(game => game.GameId)],
+        return new(name, player.Coins - due, player.Bombs, [.. withBots.Select(game => game.GameId)],
             [.. yours.Where(GameManager.HasBegunDrawing).Select(game => game.GameId)],
             [.. Sales.Where(sale => OpenAction.Find(sale) is { IsPaid: true })]);
     }
