@@ -253,7 +253,8 @@ sealed class RecordKeeper(Clock clock)
 
     List<string> FindBegun(Connection db, long player) => db.All("""
         SELECT name, owner, 0 FROM records WHERE second = $1 AND (expires = 0 OR expires > $2)
-        UNION ALL SELECT name, second, 1 FROM records WHERE owner = $1 AND second > 0 AND (expires = 0 OR expires > $2)
+        UNION ALL SELECT name, second, 1 FROM records
+            WHERE owner = $1 AND name GLOB 'game_*' AND second > 0 AND (expires = 0 OR expires > $2)
         """, row => InboxText.TellOf(row.GetString(0), row.GetInt64(1), isTaken: row.GetBoolean(2)), player, clock.Now);
 
     /// <summary>Removes what the reader has seen; a command that has arrived since then stays.</summary>

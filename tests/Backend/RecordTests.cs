@@ -175,9 +175,12 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     {
         var (reader, sender) = (await server.SignUp(), await server.SignUp());
         var begun = await Begin(sender);
+        var offer = await PlayedGame.Begin(reader, second: 0, type: 2, seat: 2);
+        await offer.Take(sender);
+        var taken = offer.Id["game_".Length..];
+        await Tell(sender, $"CommandType-UpdateAndReassignGame:UniqueID-{taken}");
         for (var i = 0; i < 25; i++)
             await Tell(sender, $"CommandType-DeleteGame:UniqueID-x{i}");
-        Assert.Contains((await reader.Inbox()).Commands, command => command.Contains(begun));
 
         for (var others = 0; others < 26; others++)
         {
@@ -188,7 +191,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         }
         var told = (await reader.Inbox()).Commands;
         Assert.Equal(500, told.Length);
-        Assert.Contains(told, command => command.Contains(begun));
+        Assert.All([begun, taken], game => Assert.Contains(told, command => command.Contains(game)));
 
         async Task<string> Begin(Player creator)
         {
