@@ -171,6 +171,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Reach("HomeScreen");
         Assert.NotEqual(player, PlayerId);
         Assert.Single(new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId).GetAccounts()!);
+        Assert.Empty(game.TakeErrors());
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         if (Flow.Account is null)
         {
             TransitionToLoading(() => NetworkManager.Instance.AskUntilAnswered(HandleButtonPressedAnonymous,
-                result => result.ErrorValue?.LoginError != LoginError.NoConnection));
+                result => result.PeekSuccessful || result.ErrorValue?.LoginError != LoginError.NoConnection));
             return;
         }
         if (!IsKnown)
