@@ -137,6 +137,23 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_new_game_has_its_card_as_soon_as_the_name_of_the_opponent_has_come()
+    {
+        var tess = await Somebody("Tess");
+        await Start();
+        game.HoldNext(request => request.Contains($"finderDoc/ownerId/{tess.Id}/"));
+        game.Play(() => GameManager.Instance.CreateGame(tess.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.Do(() => GameStateManager.GoToShop(Pictaro.Economy.StoreProductType.BOMB));
+        game.Do(() => GameStateManager.Home());
+        Assert.True(game.Host.WaitUntil(() => game.Line.Delivered.IsCompleted));
+        Assert.Empty(Cards);
+        game.LetGo();
+        game.FinishErrands();
+        game.Host.Advance(0.5);
+        Assert.Equal([("Tess", TurnMenuType.YOUR_TURN)], Cards);
+    }
+
+    [Fact]
     public async Task A_game_that_is_over_leaves_home_and_a_notice_leads_to_its_sender_without_one()
     {
         var vera = await Somebody("Vera");

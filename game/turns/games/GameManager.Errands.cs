@@ -113,9 +113,11 @@ public sealed partial class GameManager
     }
 
     /// <summary>Without it the game has no card at home. Somebody who has none yet gets one later.</summary>
-    static async Task<Outcome> LoadDocument(long playerId)
+    async Task<Outcome> LoadDocument(long playerId)
     {
         var loaded = await FinderManager.Instance.LoadPlayerDocument(playerId, getUpdatedDoc: true);
+        // The player may be back at home by now.
+        RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
         return loaded.ErrorInfo?.Message is "0" or "100" or "408" ? new(null, 0) : new();
     }
 
