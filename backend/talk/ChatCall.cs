@@ -22,6 +22,10 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
         ["getUserTranslationStatus"] = call => call.ShowSettings(),
     };
 
+    /// <summary>They look through the conversations of everybody, and those may be tens of thousands.</summary>
+    static readonly HashSet<string> LongQuestions =
+        ["getSubscribedConversations", "getIncomingPendingInvites", "getOutgoingPendingInvites"];
+
     static readonly Dictionary<string, Func<ChatCall, JsonNode>> Changes = new()
     {
         ["create"] = call => call.Create(),
@@ -70,6 +74,8 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
         var json = await call.Json(LargestRequest);
         if ((json.Number("cvid") ?? caller) != caller)
             throw Denied("impersonate");
+        if (LongQuestions.Contains(name))
+            await call.WaitToLookBack();
         await call.Answer(question is null
             ? await call.Change(db => change!(new(call.Server, db, caller, json)))
             : call.Server.Database.Read(db => question(new(call.Server, db, caller, json))));
