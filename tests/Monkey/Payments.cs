@@ -84,11 +84,19 @@ sealed class Payments(Line line)
         return won < prize ? $"The screen tells of {prize} coins, and {won} have come." : null;
     }
 
-    /// <summary>By the guesses that are kept: he may leave in the frame in which it explodes.</summary>
-    static IEnumerable<(string GameId, string Goods)> CountExplodedLetters() =>
-        from game in GameManager.Instance.GetYourTurnGames()
-        where game.GameMode == GameMode.MODE_GUESSING
-        select (game.GameId, $"{ReadGuess(game).Count(IsExplosion)}");
+    /// <summary>
+    /// By the guesses that are kept, since he may leave in the frame in which it explodes; and by the letters that lie
+    /// there, since nothing is kept of a guess that the bomb completes.
+    /// </summary>
+    static IEnumerable<(string GameId, string Goods)> CountExplodedLetters()
+    {
+        var cells = Scene.Current.Find("TileRack")?.Get<TileRackHandler>()?.WordCells ?? [];
+        var lying = cells.Count(cell => cell.LetterTile is { BombLocked: true });
+        return from game in GameManager.Instance.GetYourTurnGames()
+            let kept = game.GameMode == GameMode.MODE_GUESSING ? ReadGuess(game).Count(IsExplosion) : 0
+            let isOpen = game.GameId == GameStateManager.Instance.CurrentGameId
+            select (game.GameId, $"{(isOpen ? Math.Max(kept, lying) : kept)}");
+    }
 
     static List<GuessCommand> ReadGuess(GameBlob game)
     {
