@@ -79,7 +79,7 @@ static class CrowdBench
         CREATE TEMP TABLE games AS SELECT player, 'game_' || player || value AS game FROM crowd, json_each('[1, 2, 3]');
         INSERT INTO records (owner, name, value, cas, base, second)
             SELECT player, game, $2, 1, 0, player + 1 FROM games;
-        INSERT INTO turns SELECT game, 1, player, 1, 0, 0 FROM games;
+        INSERT INTO turns (game, last, player, streak, watcher, watched) SELECT game, 1, player, 1, 0, 0 FROM games;
         INSERT INTO conversations SELECT game, 1, '{}' FROM games;
         """, players, GrowthBench.Packed(GrowthBench.GameOf(1, 2)));
 }
