@@ -13,6 +13,10 @@ public sealed partial class PlayerManager
 
     const string Connected = "on_fb_connect";
 
+    /// <summary>For coins. Where no answer has come, <see cref="StillDue"/> looks for them in the wallet.</summary>
+    static readonly string[] sales =
+        [WordsRefreshed, SpecialCategorySelected, QuestTaskSkipped, .. SoloHelp.All.Select(help => help.Action)];
+
     /// <param name="onRewardsEarned">Called before the task ends, when the player has won something by it.</param>
     public Task<ActionResult> SaveOnDrawParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) =>
         SaveWord("on_draw", gameBlob, categoryId, onRewardsEarned);
@@ -159,6 +163,7 @@ public sealed partial class PlayerManager
     async Task<ActionResult> Perform(OpenAction open, string action, string[] parameters, int? price = null)
     {
         var (version, lambda) = (SecurePlayerBlob.Cas, LambdaService.Instance);
+        var unpaid = FindUnpaid(but: open.Id);
         var result = price is { } seen
             ? await lambda.Buy(SecurePlayerBlob, open.Id, seen, action, parameters)
             : await lambda.SaveActionParams(SecurePlayerBlob, open.Id, action, parameters);
@@ -168,6 +173,8 @@ public sealed partial class PlayerManager
         var isLoaded = !loaded.HasError;
         // The player does not wait for it any longer, but the wallet must not stay short.
         if (!isLoaded) NetworkManager.Instance.TryLater(LoadLater);
+        // What is missing since then has gone for this.
+        else foreach (var (name, sale) in unpaid) (sale with { Before = Secure }).Keep(name);
         return result with
         {
             Before = open.Before,
@@ -175,6 +182,15 @@ public sealed partial class PlayerManager
             HasLanded = isLoaded && result.Outcome.IsUnanswered && SecurePlayerBlob.Cas != version,
         };
     }
+
+    /// <summary>What has gone out, and has taken no coins until now.</summary>
+    (string Name, OpenAction Sale)[] FindUnpaid(string but) =>
+    [
+        .. from name in sales
+        let sale = OpenAction.Find(name)
+        where sale is { IsPaid: false } && sale.Id != but && Coins >= sale.Before.Coins.Count
+        select (name, sale),
+    ];
 
     async Task<SecurePlayerBlob> LoadWallet()
     {

@@ -190,6 +190,23 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Theory]
+    [InlineData(Fault.AnswerLost, 0)]
+    [InlineData(Fault.Error, 5)]
+    public async Task Without_an_answer_only_coins_that_went_for_the_words_have_paid_them(Fault fault, int stillDue)
+    {
+        await ReachHome();
+        game.Line.Choose = request => request.Contains("on_words_refresh") ? fault
+            : request.Contains("securePlayerBlob") ? Fault.Cut
+            : null;
+        game.Play(() => Me.SaveOnWordsRefreshParams(5));
+        game.Line.Choose = _ => null;
+        game.Host.Advance(30);
+        Assert.Equal(stillDue, Me.StillDue(5, PlayerManager.WordsRefreshed));
+        game.Play(() => Me.CreditBombsPurchased("bombs_3", "0", 60));
+        Assert.Equal(stillDue, Me.StillDue(5, PlayerManager.WordsRefreshed));
+    }
+
+    [Theory]
     [InlineData("de", "de")]
     [InlineData("xx:ja_JP.UTF-8:de", "ja")]
     public async Task The_game_speaks_the_first_listed_language_that_it_knows(string listed, string spoken)
