@@ -90,7 +90,9 @@ sealed class Holdings
         var drawings = before.Drawings.Except(now.Drawings).Where(GameListManager.Instance.IsGameExists);
         string[] lost = [.. before.BotGames.Except(now.BotGames), .. drawings, .. before.Paid.Except(now.Paid)];
         var isSame = before.Name == "" || before.Name == now.Name;
-        if (isSame && now.Coins >= before.Coins && now.Bombs >= before.Bombs && lost.Length == 0) return null;
+        // Whoever leaves while he is buying bombs finds them in place of his coins.
+        var isRich = now.Bombs > before.Bombs || now.Bombs == before.Bombs && now.Coins >= before.Coins;
+        if (isSame && isRich && lost.Length == 0) return null;
         return $"He was \"{before.Name}\" with {before.Coins} coins and {before.Bombs} bombs, and came back as "
             + $"\"{now.Name}\" with {now.Coins} and {now.Bombs}. Lost: [{string.Join(' ', lost)}]";
     }

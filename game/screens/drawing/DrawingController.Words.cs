@@ -59,7 +59,7 @@ public sealed partial class DrawingController
     async Task OnRefreshClick(int price)
     {
         await Buy(PlayerManager.WordsRefreshed, price, Player.SaveOnWordsRefreshParams,
-            "words_refresh", "RefreshingWords", GetNewWords);
+            "words_refresh", "RefreshingWords", OnWordRefreshProcessed);
         FollowPrices();
     }
 
@@ -86,10 +86,10 @@ public sealed partial class DrawingController
     void OnAdRefreshClick()
     {
         Track.LogCounter("ads", 1, "w2e_ads", "refresh_word", family: "ad_option_select");
-        WatchAd(AdSurfacingPoint.REFRESH_WORDS, "refresh_word", GetNewWords);
+        WatchAd(AdSurfacingPoint.REFRESH_WORDS, "refresh_word", OnWordRefreshProcessed);
     }
 
-    Task<bool> GetNewWords()
+    Task<bool> OnWordRefreshProcessed()
     {
         var words = WordsToOffer(refresh: true);
         return Receive(() => (Popups.GetPopupById(WordList) as WordSelectPopup)?.ReInitWordMenu(words));
