@@ -135,6 +135,8 @@ sealed class RecordKeeper(Clock clock)
             if (owner == caller)
                 Turns.GiveWay(db, game);
             Bury(db, game);
+            // His game says it as well, but perhaps not before he is back on this computer.
+            TellOfEnd(db, caller, game.Other(caller), game);
         }
         RecordTable.Delete(db, owner, name);
         return new Outcome { Cas = stored.Cas };

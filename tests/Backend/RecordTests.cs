@@ -108,6 +108,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal("0.0", Result(await second.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
         Assert.Equal("1.0", Result(await first.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
         Assert.Equal("No data.", Result(await Watch(first), key, drawer.Id).Reason);
+        Assert.Contains($"DeleteGame:UniqueID-{id["game_".Length..]}", Assert.Single((await drawer.Inbox()).Commands));
 
         // The other player is still in his turn, and saves.
         Assert.Equal("No data.",

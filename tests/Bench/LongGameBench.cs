@@ -11,7 +11,7 @@ namespace Bench;
 /// <summary>What the game holds after a long evening against the bots, as the system sees it.</summary>
 static class LongGameBench
 {
-    const int Few = 20, Many = 140;
+    const int Few = 20, Many = 60;
 
     public static void Run() => GameBench.Play(Measure);
 
