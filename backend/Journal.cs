@@ -28,7 +28,7 @@ sealed class Journal : IDisposable
             {
                 if (file.BaseStream.Length >= Largest)
                 {
-                    file.Dispose();
+                    Dispose();
                     file = Open();
                 }
                 file.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {line.ReplaceLineEndings(" | ")}");
@@ -39,5 +39,15 @@ sealed class Journal : IDisposable
             }
     }
 
-    public void Dispose() => file.Dispose();
+    public void Dispose()
+    {
+        try
+        {
+            file.Dispose();
+        }
+        catch (IOException)
+        {
+            // What the full disk has not taken of the last line is lost.
+        }
+    }
 }

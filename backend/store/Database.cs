@@ -126,7 +126,7 @@ sealed class Database : IDisposable
         if (pages < PagesBetweenCheckpoints || !checkpoint.IsCompleted)
             return;
         pages = 0;
-        checkpoint = Task.Run(Checkpoint);
+        checkpoint = Task.Run(() => EmptyLog("PASSIVE"));
     }
 
     void Run(Job job)
@@ -142,18 +142,13 @@ sealed class Database : IDisposable
     }
 
     /// <summary>
-    /// Moves what has been written to its place in the file, beside the writer instead of holding it up.
-    /// </summary>
-    void Checkpoint() => Read(db => db.First("PRAGMA wal_checkpoint(PASSIVE)", row => true));
-
-    /// <summary>
     /// While nobody plays, everything lies in the one file: who copies it has all, and who writes a copy over it finds
     /// nothing newer mixed into that.
     /// </summary>
     public void Rest()
     {
         if (new FileInfo(file + "-wal") is { Exists: true, Length: > 0 })
-            EmptyLog();
+            EmptyLog("TRUNCATE");
     }
 
     /// <summary>Somebody has put a copy of the data back, and the end of this database changes nothing in that.</summary>
@@ -161,13 +156,25 @@ sealed class Database : IDisposable
     public void LeaveFiles(bool areOthers)
     {
         if (areOthers)
-            EmptyLog();
+            EmptyLog("TRUNCATE");
         writing.LeaveFiles();
         foreach (var connection in reading)
             connection.LeaveFiles();
     }
 
-    void EmptyLog() => Read(db => db.First("PRAGMA wal_checkpoint(TRUNCATE)", row => true));
+    /// <summary>Moves what has been written to its place in the file.</summary>
+    /// <param name="how">"PASSIVE" does it beside the writer, as far as that goes; "TRUNCATE" holds him up.</param>
+    void EmptyLog(string how)
+    {
+        try
+        {
+            Read(db => db.First($"PRAGMA wal_checkpoint({how})", row => true));
+        }
+        catch (SqliteException)
+        {
+            // The disk is full. In the log it is as safe, and the next time may go better.
+        }
+    }
 
     void TakeBack()
     {

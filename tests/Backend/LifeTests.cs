@@ -102,6 +102,23 @@ public class LifeTests
         }
     }
 
+    /// <summary>As on a full disk. Here the end of it is missing.</summary>
+    [Fact]
+    public async Task Whatever_cannot_be_moved_to_its_place_yet_ends_no_server()
+    {
+        var folder = Directory.CreateTempSubdirectory("pictaro-full-").FullName;
+        var idle = TimeSpan.FromSeconds(1);
+        await using (var server = await Server.StartAsync(
+            new() { Port = 0, DataFolder = folder, ContentFolder = folder, IdleTime = idle }))
+        {
+            using (var log = new FileStream(
+                Path.Combine(folder, "backend.db-wal"), FileMode.Open, FileAccess.Write, FileShare.ReadWrite))
+                log.SetLength(log.Length / 2);
+            await server.UntilIdle(CancellationToken.None).WaitAsync(TimeSpan.FromMinutes(1));
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
     [Theory]
     [InlineData("sqlite_schema")]
     [InlineData("documents")]
