@@ -159,11 +159,12 @@ sealed class IdentityCalls(ServerContext server)
     {
         var (player, install) = Accounts.ByInstall(work.Db, work.Json);
         Accounts.GiveUp(work.Db, install);
-        if (Accounts.CanBeReached(work.Db, player))
-            return null;
-        server.Documents.Abandon(work.Db, player);
-        Sessions.Revoke(work.Db, player);
-        work.Db.AfterCommit(() => server.SignOut(player));
+        if (!Accounts.CanBeReached(work.Db, player))
+        {
+            server.Documents.Abandon(work.Db, player);
+            Sessions.Revoke(work.Db, player);
+            work.Db.AfterCommit(() => server.SignOut(player));
+        }
         return null;
     }
 

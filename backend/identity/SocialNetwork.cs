@@ -52,33 +52,46 @@ sealed class SocialNetwork(ServerContext server)
     async Task<JsonObject> Create(Call call)
     {
         var json = await call.Json();
+        if (FindFault(json) is { } fault)
+            return Error(fault);
         var name = NameIn(json);
-        var picture = json.Text("picture");
-        var password = json.Text("password") ?? "";
-        if (name == "")
-            return Error("noName");
-        if (name.Length < ShortestName)
-            return Error("shortName");
-        if (name.Length > LongestName || name.Any(char.IsControl) || !pictures.Contains(picture))
-            return Error("badName");
-        // The game could not ask by itself: whoever is new may have no account yet.
-        if (server.Profanity.Clean(name, json.Text("language") ?? "") != name)
-            return Error("badName");
-        if (password.Length < ShortestPassword)
-            return Error("shortPassword");
+        var caller = CallerOf(call);
         // Whoever has lost the first answer finds his own identity there.
         var known = await CheckPassword(call, json, NameTaken);
-        var (caller, isKnown) = (CallerOf(call), known.ContainsKey("token"));
+        var isKnown = known.ContainsKey("token");
         // It would lead the caller away from his games, which he has not asked for.
         if (AccountOf(name) is { } owner)
             return isKnown && caller is not null && caller != owner ? Error("hasAccount") : known;
         if (IsOfAnother(name, caller))
             return Error(NameTaken);
-        if (isKnown)
-            return known;
+        return isKnown ? known : await Add(call, json) ?? known;
+    }
+
+    /// <summary>What is wrong with the typed name or password.</summary>
+    string? FindFault(JsonElement json)
+    {
+        var name = NameIn(json);
+        if (name == "")
+            return "noName";
+        if (name.Length < ShortestName)
+            return "shortName";
+        if (name.Length > LongestName || name.Any(char.IsControl) || !pictures.Contains(json.Text("picture")))
+            return "badName";
+        // The game could not ask by itself: whoever is new may have no account yet.
+        if (server.Profanity.Clean(name, json.Text("language") ?? "") != name)
+            return "badName";
+        return PasswordIn(json).Length < ShortestPassword ? "shortPassword" : null;
+    }
+
+    /// <summary>
+    /// A name is taken only while an account has it: what was begun and given up keeps it from nobody. Gives nothing
+    /// when one has got it in this moment.
+    /// </summary>
+    async Task<JsonObject?> Add(Call call, JsonElement json)
+    {
+        var name = NameIn(json);
         var salt = RandomNumberGenerator.GetBytes(16);
-        var hash = await Hash(password, salt);
-        // A name is taken only while an account has it. What was begun and given up keeps it from nobody.
+        var hash = await Hash(PasswordIn(json), salt);
         var created = await call.ChangeInAnyCase(db => db.First("""
             INSERT INTO social_identities VALUES ($1, $2, $3, $4, $5, $6)
             ON CONFLICT (folded) DO UPDATE
@@ -87,8 +100,9 @@ sealed class SocialNetwork(ServerContext server)
             WHERE NOT EXISTS (SELECT 1 FROM people WHERE social = social_identities.id)
             RETURNING id
             """,
-            row => (long?)row.GetInt64(0), db.Next("id"), name.ToUpperInvariant(), name, picture, salt, hash));
-        return created is { } identity ? Token(identity) : known;
+            row => (long?)row.GetInt64(0), db.Next("id"), name.ToUpperInvariant(), name, json.Text("picture"), salt,
+            hash));
+        return created is { } identity ? Token(identity) : null;
     }
 
     async Task<JsonObject> SignIn(Call call)
@@ -132,7 +146,7 @@ sealed class SocialNetwork(ServerContext server)
         var attempt = (name, call.Computer);
         if (!tries.Begin(attempt))
             return Error("tooManyTries");
-        var typed = await Hash(json.Text("password") ?? "", salt);
+        var typed = await Hash(PasswordIn(json), salt);
         if (!CryptographicOperations.FixedTimeEquals(hash, typed))
             return Error(refusal);
         tries.Forget(attempt);
@@ -206,6 +220,8 @@ sealed class SocialNetwork(ServerContext server)
     static string PictureUrl(string picture) => $"/files/Social/{picture}.png";
 
     static string NameIn(JsonElement json) => (json.Text("name") ?? "").Trim();
+
+    static string PasswordIn(JsonElement json) => json.Text("password") ?? "";
 
     static string Number(long id) => id.ToString(CultureInfo.InvariantCulture);
 
