@@ -54,21 +54,18 @@ public sealed class DataFolder : IDisposable
     /// Nobody has deleted the files, put a copy in their place or written one over them: the lock that is held grows at
     /// its path as well.
     /// </summary>
-    internal bool IsInPlace
+    internal bool IsInPlace()
     {
-        get
+        // Files in use stay as they are there.
+        if (OperatingSystem.IsWindows())
+            return true;
+        lock (ownership)
         {
-            // Files in use stay as they are there.
-            if (OperatingSystem.IsWindows())
-                return true;
-            lock (ownership)
-            {
-                if (IsWrittenOver)
-                    return false;
-                ownership.SetLength(lockLength = lockLength % LongestLock + 1);
-                var found = new FileInfo(ownership.Name);
-                return found.Exists && found.Length == lockLength;
-            }
+            if (IsWrittenOver)
+                return false;
+            ownership.SetLength(lockLength = lockLength % LongestLock + 1);
+            var found = new FileInfo(ownership.Name);
+            return found.Exists && found.Length == lockLength;
         }
     }
 
@@ -127,7 +124,7 @@ public sealed class DataFolder : IDisposable
 
     public void Dispose()
     {
-        if (!IsInPlace)
+        if (!IsInPlace())
             database?.LeaveFiles(areOthers: !IsWrittenOver);
         database?.Dispose();
         Journal.Dispose();

@@ -220,7 +220,7 @@ public sealed class Server : IAsyncDisposable
     {
         // The first port answers before the others are open.
         await listening.Task.WaitAsync(call.Http.RequestAborted);
-        if (!data.IsInPlace)
+        if (!data.IsInPlace())
         {
             ending.Cancel();
             throw new Refusal(503, "service.unavailable", "The data was deleted or replaced.");

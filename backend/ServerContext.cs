@@ -98,7 +98,7 @@ sealed class ServerContext
         Documents.Remove(db, player);
     }
 
-    /// <summary>Ends whatever a deleted player still has open.</summary>
+    /// <summary>Ends whatever somebody still has open who was deleted or has left for good.</summary>
     public void SignOut(long player)
     {
         Sessions.Forget(player);

@@ -94,7 +94,12 @@ static class BackendProcess
         catch (IOException error)
         {
             Engine.Tell(error.Message);
-            return error is DataInUseException ? DataInUse : error.InnerException is NewerDataException ? NewerData : 1;
+            return error switch
+            {
+                DataInUseException => DataInUse,
+                { InnerException: NewerDataException } => NewerData,
+                _ => 1,
+            };
         }
 
         void Tell(Server server)

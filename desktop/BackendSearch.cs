@@ -43,13 +43,13 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         for (; waited.Elapsed < (started.HasExited ? Patience : OwnPatience); await Task.Delay(25))
         {
             if (await Look() is { } found) return found;
-            if (started is { HasExited: true, ExitCode: BackendProcess.NewerData })
-                throw new StartException(StartProblem.NewerData, "");
-            if (started is { HasExited: true, ExitCode: not BackendProcess.DataInUse })
+            if (!started.HasExited) continue;
+            if (started.ExitCode == BackendProcess.NewerData) throw new StartException(StartProblem.NewerData, "");
+            if (started.ExitCode != BackendProcess.DataInUse)
                 throw new StartException(StartProblem.DataUnusable,
                     (await started.StandardError.ReadLineAsync()) ?? "");
             // The one that had the data was about to end, and has left them to nobody.
-            if (started.HasExited && !DataFolder.IsInUse(BackendProcess.UsualFolder)) return await Find();
+            if (!DataFolder.IsInUse(BackendProcess.UsualFolder)) return await Find();
         }
         throw new StartException(StartProblem.BackEndSilent, BackendProcess.UsualFolder);
     }

@@ -18,17 +18,17 @@ static class InboxText
     static readonly HashSet<string> Kinds =
         ["AddGame", "UpdateAndReassignGame", "DeleteGame", "BlockedBy", "UnBlockedBy"];
 
-    /// <param name="isTrue">Judges a command by its kind and the id that it names.</param>
+    /// <param name="admit">Lets a command in or not, by its kind and the id that it names.</param>
     /// <param name="findBegun">Tells of each game that others play with the reader, as its command does.</param>
     public static string Add(string stored, string commands, long sender, Connection db,
-        Func<string, string, bool> isTrue, Func<IEnumerable<string>> findBegun)
+        Func<string, string, bool> admit, Func<IEnumerable<string>> findBegun)
     {
         var lines = Lines(stored);
         HashSet<string>? begun = null;
         foreach (var command in
             commands.Split(',', StringSplitOptions.RemoveEmptyEntries).TakeLast(MostOfOneSender))
         {
-            if (Stamp(command, sender, isTrue) is not { } line)
+            if (Stamp(command, sender, admit) is not { } line)
                 continue;
             // A sender whose answer was lost sends the same again.
             if (lines.FindLast(IsOwn) is { } last && TextOf(last) == line)
@@ -63,14 +63,14 @@ static class InboxText
     static string SenderOf(string line) => line[(line.LastIndexOf('-') + 1)..];
 
     /// <summary>Writes a command anew from its parts, with the true sender.</summary>
-    static string? Stamp(string command, long sender, Func<string, string, bool> isTrue)
+    static string? Stamp(string command, long sender, Func<string, string, bool> admit)
     {
         var parts = command.Split(':').Select(pair => pair.Split('-')).Where(pair => pair.Length == 2)
             .ToLookup(pair => pair[0], pair => pair[1]);
         var kind = parts["CommandType"].FirstOrDefault();
         var id = parts["UniqueID"].FirstOrDefault();
         return kind is not null && Kinds.Contains(kind) && id is { Length: > 0 and <= 100 }
-            && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') && isTrue(kind, id)
+            && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') && admit(kind, id)
             ? Write(kind, id, sender)
             : null;
     }

@@ -219,22 +219,22 @@ sealed class RecordKeeper(Clock clock)
     /// Adds to somebody's inbox. Who sends it is what the session says, whatever the commands claim, and a game is only
     /// told of when it is as they say.
     /// </summary>
-    /// <param name="guest">The caller's, unless he is at home.</param>
-    public Outcome Append(Connection db, long caller, long recipient, string commands, Share? guest = null)
+    /// <param name="computer">The caller's, unless he is at home.</param>
+    public Outcome Append(Connection db, long caller, long recipient, string commands, Share? computer = null)
     {
         var stored = RecordTable.Get(db, recipient, Inbox, clock.Now);
         if (stored is null && !Accounts.Exists(db, recipient))
             return Outcome.Missing;
         var value = stored?.Value ?? "";
-        var added = InboxText.Add(value, commands, caller, db, IsTrue, () => FindBegun(db, recipient));
+        var added = InboxText.Add(value, commands, caller, db, Admit, () => FindBegun(db, recipient));
         if (added == value && stored is not null)
             return new Outcome { Cas = stored.Cas };
         var outcome = new Outcome { Cas = RecordTable.Put(db, recipient, Inbox, added) };
-        if (guest is not null)
+        if (computer is not null)
             MakeRoom(db, recipient);
         return outcome;
 
-        bool IsTrue(string kind, string id)
+        bool Admit(string kind, string id)
         {
             var game = Game.Prefix + id;
             if (kind == "UpdateAndReassignGame")
@@ -244,8 +244,8 @@ sealed class RecordKeeper(Clock clock)
             if (!IsOf(caller, recipient, game)
                 || Game.CountBegun(db, caller, recipient, clock.Now) > MostGamesWithOne)
                 return false;
-            if (guest is not null)
-                Game.Invited(db, game, guest.Number);
+            if (computer is not null)
+                Game.Invited(db, game, computer.Number);
             return true;
         }
 
