@@ -40,10 +40,10 @@ sealed partial class Copy : IDisposable
 
     public void Serve()
     {
-        while (Console.ReadLine() is { } line)
+        while (Console.ReadLine() is { } order)
         {
             var turnsBefore = habits.Turns;
-            CarryOut(JsonSerializer.Deserialize<Order>(line)!);
+            CarryOut(JsonSerializer.Deserialize<Order>(order)!);
             holdings.Keep();
             var turns = habits.Turns - turnsBefore;
             var views = Templates.Paths.Count(IsView);

@@ -42,8 +42,8 @@ sealed class Payments(Line line)
     }
 
     /// <summary>
-    /// Also one that waits for its turn in another game is the same drawing. Two who have sent theirs to each other at
-    /// the same moment are paid for that; the one whose game gives way sends his once more.
+    /// Also one that waits for its turn in another game is the same drawing. Of two who have sent theirs to each other
+    /// at the same moment, the one whose game gives way sends his once more, and the server takes that without paying.
     /// </summary>
     string? FindSecondPay()
     {
