@@ -438,18 +438,9 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
 
     async Task WatchAndEndBeforeThePayment(Fault fault)
     {
-        var isStruck = false;
-        game.Line.Choose = asked =>
-        {
-            if (isStruck) return Fault.Cut;
-            isStruck = asked.Contains("on_rewarded_ad_watched");
-            return isStruck ? fault : null;
-        };
+        game.CutOffAt("on_rewarded_ad_watched", fault);
         await Watch();
-        Until(() => isStruck);
-        Scene.Load(Bootstrap.StageName);
-        game.Host.Advance(20);
-        game.Line.Choose = _ => null;
+        game.Kill();
         Start();
     }
 

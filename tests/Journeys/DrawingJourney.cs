@@ -422,12 +422,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         await Begin();
         var (coins, over) = (PlayerManager.Instance.Coins, Round.GameId);
         if (!isHeardOf) game.Play(() => BlobManager.DeleteGameBlob(me.Id, over));
-        game.Line.Choose = asked =>
-        {
-            if (!isHeardOf || !asked.Contains(request)) return null;
-            game.Host.IsCallHeld = true;
-            return Fault.AnswerHeld;
-        };
+        if (isHeardOf) game.HoldNext(asked => asked.Contains(request));
         Click(button);
         game.Host.Advance(0.5);
         if (price == 0) await server.Pass(5);
@@ -444,7 +439,6 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         AssertHome();
         AssertCoins(coins - price);
 
-        game.Line.Choose = _ => null;
         await NewGame();
         var first = Offered("WordSelectPopup");
         if (price > 0) Assert.Equal("0", Scene.Current.Find(button)!.GetAllBelow<TextGraphic>().Last().Text);

@@ -7,7 +7,7 @@ namespace Journeys.Tests;
 /// <summary>The whole game, signed in at a real back end over a line that can fail.</summary>
 public sealed class GameWithoutWindow : HeadlessGame
 {
-    bool isDisposed;
+    bool isDisposed, isCutOff;
 
     public GameWithoutWindow(RunningServer server) : this(server, new(server.Server.Address)) { }
 
@@ -68,17 +68,43 @@ public sealed class GameWithoutWindow : HeadlessGame
     }
 
     /// <summary>The answer to the next such request is held back until <see cref="LetGo"/>; time goes on.</summary>
-    public void HoldNext(Predicate<string> isMeant) => Line.Choose = request =>
+    public void HoldNext(Predicate<string> isMeant)
     {
-        if (Host.IsCallHeld || !isMeant(request)) return null;
-        Host.IsCallHeld = true;
-        return Fault.AnswerHeld;
-    };
+        var isHeld = false;
+        Line.Choose = request =>
+        {
+            if (isHeld || !isMeant(request)) return null;
+            Host.IsCallHeld = isHeld = true;
+            return Fault.AnswerHeld;
+        };
+    }
 
     public void LetGo()
     {
         Host.IsCallHeld = false;
         Line.Release();
+    }
+
+    /// <summary>Such a request is the last one that this game makes: <see cref="Kill"/> waits for it.</summary>
+    public void CutOffAt(string request, Fault fault = Fault.AnswerLost)
+    {
+        isCutOff = false;
+        Line.Choose = asked =>
+        {
+            if (isCutOff) return Fault.Cut;
+            isCutOff = asked.Contains(request);
+            return isCutOff ? fault : null;
+        };
+    }
+
+    /// <summary>The player can start again afterwards.</summary>
+    public void Kill()
+    {
+        Assert.True(Host.WaitUntil(() => isCutOff, 60));
+        Scene.Load(Bootstrap.StageName);
+        // What the kit still repeats for a dead program must not get through.
+        Host.Advance(20);
+        Line.Choose = _ => null;
     }
 
     /// <summary>Waits until it is there and has come to rest.</summary>

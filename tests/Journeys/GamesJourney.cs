@@ -345,7 +345,6 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
 
         var isUndone = false;
         Games.OnGamesRefreshed += (_, _) => isUndone |= round.IsPlayerTurn;
-        game.Line.Choose = _ => null;
         game.LetGo();
         Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.IsGameExists("game_next")));
         Assert.False(isUndone);

@@ -72,35 +72,13 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
-    public async Task A_bomb_that_comes_after_the_last_letter_is_kept_for_the_next_word()
-    {
-        var (me, mia, round) = await Invited(bombs: 1);
-        Open(round, mia);
-        game.HoldNext(request => request.EndsWith("on_bomb_consumed"));
-        game.Click("RackActions/BombButton");
-        game.Solve();
-        game.LetGo();
-        Until(() => Shows("DrawingScreen"));
-        Assert.Equal((0, 1), ((long)(await me.Wallet())["Bombs"]!, PlayerManager.Instance.BombsAtHand));
-    }
-
-    [Fact]
     public async Task A_bomb_that_was_paid_when_the_game_was_killed_has_no_price()
     {
         var (me, mia, round) = await Invited(bombs: 1);
         Open(round, mia);
-        var isPaid = false;
-        game.Line.Choose = request =>
-        {
-            if (isPaid) return Fault.Cut;
-            isPaid = request.EndsWith("on_bomb_consumed");
-            return isPaid ? Fault.AnswerLost : null;
-        };
+        game.CutOffAt("on_bomb_consumed");
         game.Click("RackActions/BombButton");
-        Until(() => isPaid);
-        Scene.Load(Bootstrap.StageName);
-        game.Host.Advance(20);
-        game.Line.Choose = _ => null;
+        game.Kill();
 
         Assert.True(game.Start(me));
         game.ReachHome();
@@ -125,20 +103,27 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.False(VFXManager.Instance.IsStingerSoundPlaying);
     }
 
-    [Fact]
-    public async Task A_bomb_that_was_lit_before_the_player_gave_up_is_kept_for_the_next_guess()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_bomb_that_was_lit_before_the_end_of_a_guess_is_kept_for_the_next_one(bool isSolved)
     {
         var (me, mia, round) = await Invited(bombs: 1);
         Open(round, mia);
         game.HoldNext(request => request.EndsWith("on_bomb_consumed"));
         game.Click("RackActions/BombButton");
-        game.Click("RackActions/GiveUp");
-        game.Click("GiveUpPopup/Window/Box/Buttons/Confirm");
-        game.Host.Advance(1);
+        if (isSolved) game.Solve();
+        else
+        {
+            game.Click("RackActions/GiveUp");
+            game.Click("GiveUpPopup/Window/Box/Buttons/Confirm");
+            game.Host.Advance(1);
+        }
         game.LetGo();
-        game.Click("GuessResultPopup/Window/Box/LoseSection/Okay");
+        if (!isSolved) game.Click("GuessResultPopup/Window/Box/LoseSection/Okay");
         Until(() => Shows("WordSelectPopup"));
-        game.Line.Choose = _ => null;
+        var wallet = await me.Wallet();
+        Assert.Equal((0, 1), ((long)wallet["Bombs"]!, PlayerManager.Instance.BombsAtHand));
 
         var ole = await server.SignUp();
         var next = new RawGame(ole, me);
@@ -150,7 +135,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Click("RackActions/BombButton");
         Until(() => Locked == 1);
         Assert.True(Shows("BombButton/Face/Top/Price"));
-        Assert.Equal(100, (long)(await me.Wallet())["Coins"]!);
+        Assert.Equal((long)wallet["Coins"]!, (long)(await me.Wallet())["Coins"]!);
     }
 
     [Fact]

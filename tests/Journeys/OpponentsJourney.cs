@@ -343,7 +343,6 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Me.WaitUntil(() => Here.Host.IsCallHeld, "the next search");
         Here.Do(GameStateManager.GetHomeScreenFromStack()!.HomeTabPage.Rebuild);
         Assert.Contains(Me.Texts("Carousel"), IsSeed);
-        Here.Line.Choose = _ => null;
         Here.LetGo();
 
         // Until there is nobody left who can play. All have been shown by then.

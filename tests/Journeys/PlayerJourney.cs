@@ -100,13 +100,10 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     {
         var account = await ReachHome();
         game.Host.Advance(Beat);
-        game.Host.IsCallHeld = true;
-        game.Line.Choose = request =>
-            request.StartsWith("GET") && request.Contains("playerBlob") ? Fault.AnswerHeld : null;
+        game.HoldNext(request => request.StartsWith("GET") && request.Contains("playerBlob"));
         Task load = Task.CompletedTask;
         game.Do(() => load = Me.LoadPlayerBlob());
         await game.Line.Delivered;
-        game.Line.Choose = _ => null;
         Me.PlayerEmailID = "saved meanwhile";
         game.Host.Advance(2 * Beat);
         Assert.Equal("saved meanwhile", Stored(account).PlayerEmailID);

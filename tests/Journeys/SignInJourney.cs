@@ -38,6 +38,14 @@ public sealed partial class SignInJourney : IAsyncLifetime
         game.Host.Click(Scene.Current.Find(path)!);
     }
 
+    void LogOut()
+    {
+        Reach("HomeScreen");
+        PopupManager.Instance.Show("allLogout");
+        Click("Buttons/LogOut");
+        Reach("LoginScreen/Guest");
+    }
+
     void Type(string path, string text)
     {
         Click(path);
@@ -163,9 +171,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Reach("HomeScreen");
         var player = PlayerId;
         Engine.Prefs.SetInt("left over", 1);
-        PopupManager.Instance.Show("allLogout");
-        Click("Buttons/LogOut");
-        Reach("LoginScreen/Guest");
+        LogOut();
         Assert.False(Engine.Prefs.Has("left over"));
         Click("LoginScreen/Guest");
         Reach("HomeScreen");
@@ -191,10 +197,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
     [Fact]
     public void Whoever_cannot_be_signed_in_is_back_at_the_choice_and_knows_why()
     {
-        Reach("HomeScreen");
-        PopupManager.Instance.Show("allLogout");
-        Click("Buttons/LogOut");
-        Reach("LoginScreen/Guest");
+        LogOut();
         game.Line.Choose = _ => Fault.Error;
         Click("LoginScreen/Guest");
         Reach("AuthenticationErrorPopUp");
@@ -212,10 +215,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
     [InlineData("Connect", "social/identities")]
     public void A_choice_on_the_login_screen_is_carried_out_as_soon_as_the_line_is_back(string choice, string request)
     {
-        Reach("HomeScreen");
-        PopupManager.Instance.Show("allLogout");
-        Click("Buttons/LogOut");
-        Reach("LoginScreen/Guest");
+        LogOut();
         var isCut = false;
         game.Line.Choose = asked => (isCut |= asked.Contains(request)) ? Fault.Cut : null;
         Click("LoginScreen/" + choice);

@@ -150,18 +150,9 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     public async Task A_help_that_was_paid_when_the_game_was_killed_is_free()
     {
         await Enter();
-        var isPaid = false;
-        game.Line.Choose = request =>
-        {
-            if (isPaid) return Fault.Cut;
-            isPaid = request.Contains("on_solo_hint_reveal");
-            return isPaid ? Fault.AnswerLost : null;
-        };
+        game.CutOffAt("on_solo_hint_reveal");
         Buy("Hint");
-        Assert.True(game.Host.WaitUntil(() => isPaid));
-        Scene.Load(Bootstrap.StageName);
-        game.Host.Advance(20);
-        game.Line.Choose = _ => null;
+        game.Kill();
         Restart();
         game.Do(SoloFeatureUIState.Open);
         StartDrawing();

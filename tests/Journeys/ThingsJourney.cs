@@ -376,20 +376,11 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Play.Do("gone ArtBookCategorySelectPopup");
 
         // The drawing is paid, but the game is closed before it hears of that.
-        var isPaid = false;
-        game.Line.Choose = request =>
-        {
-            if (isPaid) return Fault.Cut;
-            isPaid = request.Contains("on_draw");
-            return isPaid ? Fault.AnswerLost : null;
-        };
+        game.CutOffAt("on_draw");
         Play.ChooseWord();
         Play.Draw();
         game.Click("SendButton/SendButton");
-        Assert.True(game.Host.WaitUntil(() => isPaid));
-        Scene.Load(Bootstrap.StageName);
-        game.Host.Advance(20);
-        game.Line.Choose = _ => null;
+        game.Kill();
         Start();
         game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
         Play.CollectUntil("ArtBookTierRewardPopup");

@@ -14,21 +14,22 @@ public sealed class SteadyHandTests
     [Theory, InlineData(1), InlineData(7), InlineData(20)]
     public void Corners_stay_where_they_are_and_what_lies_between_is_smooth(int step)
     {
-        var star = Enumerable.Range(0, 6).Select(i => middle + 150 * Turned(0.8f * MathF.PI * i + 0.1f)).ToArray();
-        var line = Draw(step, star);
-        Assert.All(star, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
-        // Where the roof begins, the hand turns by much less than at the tips of a star.
-        Vector2[] house = [new(100, 400), new(100, 200), new(250, 80), new(400, 200), new(400, 400)];
-        line = Draw(step, house);
-        Assert.All(house, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
-        // Grass, teeth, the edge of a saw.
-        var zigzag = Enumerable.Range(0, 12).Select(i => new Vector2(100 + i * 15, 100 + i % 2 * 13)).ToArray();
-        line = Draw(step, zigzag);
-        Assert.All(zigzag, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
-        // Shading: the hand goes back nearly the way it came.
-        var shading = Enumerable.Range(0, 12).Select(i => new Vector2(100 + i % 2 * 200, 100 + i * 6)).ToArray();
-        line = Draw(step, shading);
-        Assert.All(shading, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
+        Vector2[][] cornered =
+        [
+            // A star.
+            [.. Enumerable.Range(0, 6).Select(i => middle + 150 * Turned(0.8f * MathF.PI * i + 0.1f))],
+            // A house. Where the roof begins, the hand turns by much less than at the tips of a star.
+            [new(100, 400), new(100, 200), new(250, 80), new(400, 200), new(400, 400)],
+            // Grass, teeth, the edge of a saw.
+            [.. Enumerable.Range(0, 12).Select(i => new Vector2(100 + i * 15, 100 + i % 2 * 13))],
+            // Shading: the hand goes back nearly the way it came.
+            [.. Enumerable.Range(0, 12).Select(i => new Vector2(100 + i % 2 * 200, 100 + i * 6))],
+        ];
+        foreach (var corners in cornered)
+        {
+            var line = Draw(step, corners);
+            Assert.All(corners, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
+        }
 
         var sides = Draw(step, middle, middle + 500 * Turned(0.3f))
             .Select(place => Vector2.Dot(place - middle, Turned(0.3f + MathF.PI / 2))).ToList();
