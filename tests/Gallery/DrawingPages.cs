@@ -22,7 +22,7 @@ static class DrawingPages
             Offer with { RefreshAd = Ad(754), SpecialCategoryFee = 15, SpecialCategoryAd = Ad(754) }, (_, _) => { })),
         ["special-words"] = Over(() => SpecialWordSelectPopup.Open(
             new("Ocean", SeaWords, 15, _ => { }), (_, _) => { })),
-        ["special-word-buy"] = Over(() => SpecialWordBuyPopup.Open(new(SeaWords[1], 15, () => { }, Ad(0)))),
+        ["special-word-buy"] = Over(() => SpecialWordBuyPopup.Open(new(SeaWords[1], 15, _ => { }, Ad(0)))),
         ["cover-draw"] = Cover(new(CoverMode.Draw, 12, "LIGHTHOUSE")),
         ["cover-guess"] = Cover(new(CoverMode.Guess, 12, Reward: 3)),
         ["drawing-not-sent"] = Over(() => InvalidTxBlobUpdatePopup.Open(

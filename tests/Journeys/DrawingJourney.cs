@@ -283,11 +283,29 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => Shows("NotEnoughCurrencyPopup")));
         game.Host.Press(Key.Escape);
         game.Host.Advance(1);
-        Click("Refresh/NewWords");
-        game.Host.Advance(1);
         Assert.Contains("20", new PlayingHere(game.Host).Texts("Refresh/NewWords"));
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 80));
+    }
+
+    [Fact]
+    public async Task A_special_word_that_was_too_dear_can_be_had_when_it_costs_less()
+    {
+        const string buy = "SpecialWordBuyPopup/Window/Box/Buttons/Buy";
+        server.EditVariant("new_px_special_word_selection", "Variant2");
+        await Begin();
+        game.Line.Choose = request => request == "GET " ? Fault.Error : null;
+        var coins = PlayerManager.Instance.Coins;
+        Click("SpecialCategory/Buttons/Open");
+        Click("SpecialWordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        PlayerManager.Instance.SecurePlayerBlob.Data.Coins.Count = 4;
+        server.Edit(("special_cat_fee", 3));
+        Click(buy);
+        Click("NotEnoughCurrencyPopup/Window/Lid/Close");
+        game.Host.Advance(1);
+        Click(buy);
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsPopUpActive("special_word_buy")));
+        AssertCoins(coins - 3);
     }
 
     [Theory]

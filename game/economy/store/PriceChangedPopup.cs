@@ -25,8 +25,7 @@ public sealed class PriceChangedPopup : Popup
         var (cancelled, _) = await PopupManager.Instance.ShowAndWait(Id, price);
         if (cancelled) return false;
         if (CanPay(price)) return true;
-        // In the next frame, so that whoever has asked offers his things anew below the shop, and not over it.
-        DelayRoutineManager.Instance.DoAfterDelay(0, () => GameStateManager.GoToShop(StoreProductType.COIN));
+        GameStateManager.GoToShop(StoreProductType.COIN);
         return false;
     }
 

@@ -41,7 +41,6 @@ public sealed partial class DrawingController
     {
         if (Popups.IsPopUpActive("loading_spinner")) return false;
         var result = await Popups.BehindSpinner(action());
-        FollowPrices();
         if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
         if (result is not { IsAccepted: true, IsInRecord: true })
         {
@@ -49,7 +48,7 @@ public sealed partial class DrawingController
             return false;
         }
         ArtBook.ResetCategoryExpiredToastMessageShownStatus();
-        if (IsShown) (Popups.GetPopupById(WordList) as WordSelectPopup)?.UpdateUI(WordsToOffer(refresh: false));
+        if (IsShown) FindOpen<WordSelectPopup>(WordList)?.UpdateUI(WordsToOffer(refresh: false));
         return true;
     }
 

@@ -6,8 +6,6 @@ public sealed partial class DrawingController
     const string WordList = WordSelectPopup.Id, SpecialList = SpecialWordSelectPopup.Id;
     const string SpecialSale = SpecialWordBuyPopup.Id;
 
-    (int Refresh, int Special) offeredFees;
-
     static (int Refresh, int Special) CurrentFees => (
         Player.StillDue(Words.wordShuffleFee, PlayerManager.WordsRefreshed),
         Player.StillDue(Words.specialCategoryFee, PlayerManager.SpecialCategorySelected));
@@ -27,7 +25,7 @@ public sealed partial class DrawingController
     WordOffer OfferWords()
     {
         // They may change while the list is open, and what it shows is what is paid.
-        var (refreshFee, specialFee) = offeredFees = CurrentFees;
+        var (refreshFee, specialFee) = CurrentFees;
         return new(WordsToOffer(refresh: false), refreshFee, () => Start(OnRefreshClick(refreshFee)))
         {
             HasSelectedWord = selectedWord != "",
@@ -56,31 +54,16 @@ public sealed partial class DrawingController
         view.ShowCoverPopup(game);
     }
 
-    async Task OnRefreshClick(int price)
-    {
-        await Buy(PlayerManager.WordsRefreshed, price, Player.SaveOnWordsRefreshParams,
-            "words_refresh", "RefreshingWords", OnWordRefreshProcessed);
-        FollowPrices();
-    }
+    Task OnRefreshClick(int price) => Buy(PlayerManager.WordsRefreshed, price, Player.SaveOnWordsRefreshParams,
+        "words_refresh", "RefreshingWords", OnWordRefreshProcessed);
 
-    /// <summary>
-    /// Whatever lies above the words stays there, and whoever is paying is asked about the new price by that.
-    /// </summary>
+    /// <summary>Whatever is offered stays where it is, at the prices that hold now.</summary>
     void FollowPrices()
     {
-        if (!IsShown || offeredFees == CurrentFees || Popups.IsPopUpActive("loading_spinner")) return;
-        if (Popups.IsPopUpActive(WordList))
-            (Popups.GetPopupById(WordList) as WordSelectPopup)?.ShowPrices(OfferWords());
-        if (!Popups.IsPopUpActive(SpecialList)) return;
-        offeredFees = CurrentFees;
-        (Popups.GetPopupById(SpecialList) as SpecialWordSelectPopup)?.ShowPrice(offeredFees.Special);
-    }
-
-    /// <summary>With the prices that hold now.</summary>
-    void OfferAnew()
-    {
-        Close(SpecialSale, SpecialList, WordList);
-        OnChangeDrawingWordClicked();
+        if (!IsShown) return;
+        FindOpen<WordSelectPopup>(WordList)?.ShowPrices(OfferWords());
+        FindOpen<SpecialWordSelectPopup>(SpecialList)?.ShowPrice(CurrentFees.Special);
+        FindOpen<SpecialWordBuyPopup>(SpecialSale)?.ShowPrice(CurrentFees.Special);
     }
 
     void OnAdRefreshClick()
@@ -92,7 +75,7 @@ public sealed partial class DrawingController
     Task<bool> OnWordRefreshProcessed()
     {
         var words = WordsToOffer(refresh: true);
-        return Receive(() => (Popups.GetPopupById(WordList) as WordSelectPopup)?.ReInitWordMenu(words));
+        return Receive(() => FindOpen<WordSelectPopup>(WordList)?.ReInitWordMenu(words));
     }
 
     Task OnSpecialCategoryClickedForCoins(int price) => BuySpecialWords(price, GetSpecialCategory);
@@ -136,9 +119,7 @@ public sealed partial class DrawingController
         }
         Track.LogCounter("choose_word", 1, "confirmation_dialog", "special_category", family: "view");
         var ad = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, () => BuyWithAd(word));
-        var price = CurrentFees.Special;
-        var sale = new SpecialWordSale(word, price, () => Start(BuyWithCoins(word, price)), ad);
-        SpecialWordBuyPopup.Open(sale);
+        SpecialWordBuyPopup.Open(new(word, CurrentFees.Special, price => Start(BuyWithCoins(word, price)), ad));
     }
 
     Task BuyWithCoins(WordModel word, int price)
@@ -168,9 +149,7 @@ public sealed partial class DrawingController
     {
         if (Player.Coins < price)
         {
-            // The prices were asked for when the coins were lacking before.
-            if (offeredFees != CurrentFees) OfferAnew();
-            else NotEnoughCurrencyPopup.OfferCoins();
+            NotEnoughCurrencyPopup.OfferCoins();
             return;
         }
         var result = await Popups.BehindSpinner(pay(price), "LoadingIndicatorPopup_" + spinner);
@@ -179,9 +158,9 @@ public sealed partial class DrawingController
             Player.Consume(price, CurrencyType.Coins, eventName);
             if (await receive()) PlayerManager.OnHandedOver(what);
         }
-        else if (!IsShown) return;
-        else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) OfferAnew();
-        else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, price);
+        else if (IsShown && result.Type != SecureBlobUpdateType.OTHER_PRICE)
+            InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, price);
+        FollowPrices();
     }
 
     /// <summary>

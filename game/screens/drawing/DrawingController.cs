@@ -206,6 +206,9 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     static void Start(Task work) => work.LogIfAnyErrors(Log<DrawingController>.Instance, "DrawingTurn");
 
+    static TPopup? FindOpen<TPopup>(string id) where TPopup : Popup =>
+        Popups.IsPopUpActive(id) ? Popups.GetPopupById(id) as TPopup : null;
+
     static void Close(params ReadOnlySpan<string> popups)
     {
         foreach (var id in popups) Popups.CloseActivePopup(id);

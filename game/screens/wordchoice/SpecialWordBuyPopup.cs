@@ -1,14 +1,14 @@
 namespace Pictaro.Screens;
 
 /// <summary>A special word, and the ways to pay for it.</summary>
-public sealed record SpecialWordSale(WordModel Word, int Price, Action PayWithCoins, AdOffer? Ad);
+public sealed record SpecialWordSale(WordModel Word, int Price, Action<int> PayWithCoins, AdOffer? Ad);
 
 /// <summary>Asks before a special word is paid for. Whoever is paid closes it.</summary>
 public sealed class SpecialWordBuyPopup : Popup
 {
     public const string Id = "special_word_buy";
 
-    SpecialWordSale? sale;
+    SpecialWordSale sale = null!;
     TextGraphic word = null!, difficultyName = null!, message = null!;
     Difficulty squares = null!;
     Tag reward = null!;
@@ -30,7 +30,7 @@ public sealed class SpecialWordBuyPopup : Popup
         view.reward = tags.Tag("Reward", "", "star");
 
         view.message = popup.Paragraph("Text", "");
-        view.coinButton = popup.Button("Buy", "", Tone.Jade, "coin", () => view.sale?.PayWithCoins());
+        view.coinButton = popup.Button("Buy", "", Tone.Jade, "coin", () => view.sale.PayWithCoins(view.sale.Price));
         view.adButton = AdCooldownButton.On(popup.Button("Watch", "", Tone.Pale), popup.Object.Toast("Toast"));
         return popup.Object;
     }
@@ -47,10 +47,16 @@ public sealed class SpecialWordBuyPopup : Popup
         squares.Level = (int)sale.Word.Difficulty;
         difficultyName.Text = sale.Word.Difficulty.Name();
         reward.Text = T("Reward_Text", sale.Word.XPPayout);
-        var question = sale.Ad == null ? "Special_Word_Buy_Coin_Message" : "Special_Word_Buy_Coin_Ad_Message";
-        message.Text = T(question, sale.Price, Counted("coin", sale.Price));
-        coinButton.Text = ConvertInvariant.ToString(sale.Price);
+        ShowPrice(sale.Price);
         adButton.Show(sale.Ad);
         return base.Show(inData, callback);
+    }
+
+    public void ShowPrice(int price)
+    {
+        sale = sale with { Price = price };
+        var question = sale.Ad == null ? "Special_Word_Buy_Coin_Message" : "Special_Word_Buy_Coin_Ad_Message";
+        message.Text = T(question, price, Counted("coin", price));
+        coinButton.Text = ConvertInvariant.ToString(price);
     }
 }
