@@ -119,6 +119,28 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task A_skip_is_not_paid_by_coins_that_another_copy_has_spent()
+    {
+        await Enter();
+        game.Line.Choose = request => request.Contains("on_quest_task_skip") ? Fault.Error : null;
+        Play.Click(Skip);
+        Press("GenericInfoPopup", "Okay");
+        game.Line.Choose = _ => null;
+        await me.Act("on_purchase/bombs", "bombs_3", "0");
+        game.Play(PlayerManager.Instance.LoadSecurePlayerBlob);
+        var coins = await SameCoins();
+        Play.Click("TabBar/Home");
+        Play.Click("TabBar/Events");
+        Press("QuestCard", "Go");
+        Assert.Equal(["0"], Play.Texts(Skip));
+        // Whoever has read that it costs nothing is asked first.
+        Play.Click(Skip);
+        Press("PriceChangedPopup", "Leave");
+        Assert.Equal(["10"], Play.Texts(Skip));
+        Assert.Equal(coins, await SameCoins());
+    }
+
+    [Fact]
     public async Task What_fails_or_stays_unanswered_is_paid_once_or_not_at_all()
     {
         await Enter();

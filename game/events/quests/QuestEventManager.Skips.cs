@@ -21,7 +21,8 @@ public sealed partial class QuestEventManager
     {
         if (Skipping != null) return;
         LogSkip(entry, "coins", "success");
-        if (Player.Coins < SkipPriceOf(entry))
+        var price = SkipPriceOf(entry);
+        if (Player.Coins < price)
         {
             OnCoinSkipFailed(entry);
             return;
@@ -30,7 +31,7 @@ public sealed partial class QuestEventManager
         try
         {
             OnTasksChanged?.Invoke();
-            await Task.WhenAll(PayForSkip(entry), DelayRoutineManager.Instance.Delay(ShortestSkip));
+            await Task.WhenAll(PayForSkip(entry, price), DelayRoutineManager.Instance.Delay(ShortestSkip));
         }
         finally
         {
@@ -67,9 +68,9 @@ public sealed partial class QuestEventManager
         OnTasksChanged?.Invoke();
     }
 
-    async Task PayForSkip(MilestoneTask entry)
+    async Task PayForSkip(MilestoneTask entry, int price)
     {
-        var result = await SaveEventBlobAndWait() ? await OnQuestTaskSkip(entry) : null;
+        var result = await SaveEventBlobAndWait() ? await OnQuestTaskSkip(entry, price) : null;
         if (result?.Type == SecureBlobUpdateType.OTHER_PRICE) return;
         if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE }))
         {
@@ -99,8 +100,8 @@ public sealed partial class QuestEventManager
     void LogSkip(MilestoneTask entry, string family, string variety) => CvTrackManager.Instance.LogCounter(
         "quests", 1, milestone!.milestoneId, entry.Task.TaskType.ToString(), "skip", family, variety);
 
-    Task<ActionResult> OnQuestTaskSkip(MilestoneTask entry) =>
-        Player.SaveOnQuestSkipParams(SkipOccasion, entry.Task.TaskType, entry.Task.SkipCost);
+    Task<ActionResult> OnQuestTaskSkip(MilestoneTask entry, int price) =>
+        Player.SaveOnQuestSkipParams(SkipOccasion, entry.Task.TaskType, price);
 
     /// <summary>The tasks are others as soon as one has been exchanged.</summary>
     string SkipOccasion =>
