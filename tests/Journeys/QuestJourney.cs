@@ -119,6 +119,27 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Nobody_asks_every_minute_for_a_quest_that_is_off()
+    {
+        server.Edit();
+        me = await server.SignUp();
+        await ReachQuestLevel(server, me);
+        Restart();
+        server.SwitchAllOff();
+        PassMinute(game);
+        game.Do(() => PopupManager.Instance.CloseAll());
+        Assert.False(PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive());
+        var asked = 0;
+        game.Line.Choose = request =>
+        {
+            if (request.Contains("assignments")) asked++;
+            return null;
+        };
+        for (var minute = 0; minute < 3; minute++) PassMinute(game);
+        Assert.Equal(0, asked);
+    }
+
+    [Fact]
     public async Task A_skip_is_not_paid_by_coins_that_another_copy_has_spent()
     {
         await Enter();

@@ -54,8 +54,11 @@ public abstract partial class EventManager
     /// <summary>Events come round: asks for the window that holds now, and starts that run.</summary>
     public static async Task BeginNextRun(EventType type)
     {
-        var experiment = OvraManager.GetExperimentName(ExperimentOf(type));
-        if (IsOfferOver(type)) await OvraManager.Instance.LoadExperimentVariantsAsync(names: [experiment]);
+        // One that is off comes with all others as soon as they have changed (Renewal).
+        var isOn = OvraManager.Instance.GetExperimentResult(ExperimentOf(type)) != null;
+        if (isOn && IsOfferOver(type))
+            await OvraManager.Instance.LoadExperimentVariantsAsync(
+                names: [OvraManager.GetExperimentName(ExperimentOf(type))]);
         // The player may have begun a turn meanwhile, and is told after it.
         if (GameStateManager.Instance.Current<GameStateHome>() && CheckForEventInitialization())
             RecommendedPlayerCacheManager.UpdateCarouselPlayerDocs();
