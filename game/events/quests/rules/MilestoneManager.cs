@@ -26,9 +26,9 @@ public sealed class MilestoneManager(Random random)
             return null;
         }
         var milestone = new Milestone { milestoneId = model.id, rewardId = model.rewardId };
-        FollowPrices(milestone);
         while (milestone.milestoneTasks.Count < model.taskLimit) milestone.milestoneTasks.Add(GetRandomTask(milestone));
         UpdateTaskSkipStatus(milestone);
+        FollowPrices(milestone);
         return milestone;
     }
 
@@ -53,8 +53,11 @@ public sealed class MilestoneManager(Random random)
     }
 
     /// <summary>Puts a task of another kind in the place of this one.</summary>
-    public void UpdateExistingMilestone(Milestone milestone, MilestoneTask skipped) =>
+    public void UpdateExistingMilestone(Milestone milestone, MilestoneTask skipped)
+    {
         milestone.UpdateMilestoneTask(skipped, GetRandomTask(milestone));
+        FollowPrices(milestone);
+    }
 
     public List<(string Key, int Amount)> GetKeyValueRewards(Milestone milestone) =>
         Content.GetRewardsFromId(milestone.rewardId).GetKeyValueRewards(milestone.rewardMultiplier);
@@ -85,7 +88,6 @@ public sealed class MilestoneManager(Random random)
             Goal = (int)(goal * Params.GetTaskMultiplier(level)),
             MinGoal = template.MinGoal,
             MaxGoal = template.MaxGoal,
-            SkipCost = (int)(template.SkipCost * milestone.skipMultiplier),
             TaskStartTime = SessionManager.ServerTime,
             TaskDuration = template.TaskDuration,
         });
