@@ -27,9 +27,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
                 string.Join(", ", (inData ?? []).Select(value => value?.GetType().Name ?? "null")));
         var isNew = popup.Show(inData, popupClosed);
         if (!activePopups.Contains(popup)) return;
-        // One that is open already may lie below another, where nobody could answer it.
-        MoveToFront(id);
         if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
+        // It may lie below another, where nobody could answer it.
+        else MoveToFront(popup);
     }
 
     /// <summary>
@@ -109,14 +109,6 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
     public bool IsPopUpActive(string popUpId) =>
         popups.TryGetValue(popUpId, out var popup) && activePopups.Contains(popup);
 
-    /// <summary>One that is not open stays where it is, and nothing covers the last word.</summary>
-    public void MoveToFront(string id)
-    {
-        if (!IsPopUpActive(id)) return;
-        MoveToFront(popups[id]);
-        foreach (var last in activePopups.FindAll(open => open.IsLastWord)) MoveToFront(last);
-    }
-
     /// <summary>The topmost last.</summary>
     public IReadOnlyList<Popup> ActivePopups => activePopups;
 
@@ -137,8 +129,15 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     internal void OnPopupHiding(Popup popup) => activePopups.Remove(popup);
 
-    /// <summary>What is seen on top is on top for the back key, too.</summary>
+    /// <summary>Nothing covers the last word.</summary>
     void MoveToFront(Popup popup)
+    {
+        Raise(popup);
+        foreach (var last in activePopups.FindAll(open => open.IsLastWord)) Raise(last);
+    }
+
+    /// <summary>What is seen on top is on top for the back key, too.</summary>
+    void Raise(Popup popup)
     {
         activePopups.Remove(popup);
         activePopups.Add(popup);
