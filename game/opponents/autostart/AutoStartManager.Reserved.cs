@@ -31,7 +31,7 @@ public sealed partial class AutoStartManager
     {
         if (ReservedGames().Find(game => game.GameId == gameId) is not { } reserved) return;
         Surface(reserved);
-        Games.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        Games.RefreshGamesUI();
     }
 
     /// <summary>
@@ -77,7 +77,7 @@ public sealed partial class AutoStartManager
         Player.ClearPersistentAutoStartDataList();
         if (!hasSurfaced) return kept;
         Log(Dx, "refreshing UI");
-        Games.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        Games.RefreshGamesUI();
         Log(Dx, "refreshed UI");
         return kept;
     }

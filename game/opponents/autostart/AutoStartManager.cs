@@ -85,8 +85,7 @@ public sealed partial class AutoStartManager : ITagLogger
             finally
             {
                 hasLooked = true;
-                if (Games.GetNumberOfGamesToPlay() == 0)
-                    Games.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+                if (Games.GetNumberOfGamesToPlay() == 0) Games.RefreshGamesUI();
             }
         }
     }
@@ -129,7 +128,7 @@ public sealed partial class AutoStartManager : ITagLogger
         var game = await ClaimNext(Turns, drawers);
         if (game == null) Log(Turns, "No game clones found in game pool, create bot game as replacement game");
         if ((game ?? await CreateAutoStartBotGame(Turns, isGamePoolReplacement: true)) == null) return;
-        Games.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        Games.RefreshGamesUI();
         Player.UpdateNumTurnsAutoStartGames(increment: true);
 
         bool Check(string which, bool isPassed, string figures)

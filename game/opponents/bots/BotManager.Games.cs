@@ -26,7 +26,7 @@ public sealed partial class BotManager
         if (FindFreeBot() is not { } bot) return null;
         if (await Create(bot, isBotInitiated: true, gameSource) is not { GameBlob: { } game } info) return null;
         await GameManager.StoreNewGame(game);
-        if (refreshUI) GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        if (refreshUI) GameManager.Instance.RefreshGamesUI();
         return info.IsValid ? (game.GameId, bot.Name) : null;
     }
 
@@ -136,9 +136,7 @@ public sealed partial class BotManager
     /// <summary>Whoever waits at home, or for the bot, sees the answer come.</summary>
     void AnswerAtHome()
     {
-        var state = GameStateManager.Instance.CurrentState();
-        if (state is not (GameStateHome or GameStateNudge)) return;
-        if (NetworkManager.Instance.IsInternetAvailable && UpdateBotGames())
-            GameManager.Instance.RefreshGamesUI(0, state);
+        if (GameStateManager.Instance.CurrentState() is not (GameStateHome or GameStateNudge)) return;
+        if (NetworkManager.Instance.IsInternetAvailable && UpdateBotGames()) GameManager.Instance.RefreshGamesUI();
     }
 }

@@ -111,7 +111,7 @@ public sealed partial class BotManager
         if (botParams.Enabled || GameManager.Instance.GetBotGames().Any())
         {
             DelayRoutineManager.Instance.StartRoutine(LoadPendingBotPics());
-            GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+            GameManager.Instance.RefreshGamesUI();
             SetupRandomBot();
             Renewal.WhenPlayerIsThere(ScheduleLapserLN);
             LocalNotificationManager.Instance.SetPromise(LocalNotificationID.LAPSER_LN, _ => WelcomeBack());

@@ -122,7 +122,7 @@ public sealed class GameAssignmentHandler
         taken.Log("Unassigned game assignment complete - " + gameId);
         if (isResumed) await GameManager.Instance.LoadGame(drawerId, gameId, force: false);
         // Nobody may have known the drawer until now, and without a name there is no card.
-        GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        GameManager.Instance.RefreshGamesUI();
         return ErrandResult.Done;
     }
 

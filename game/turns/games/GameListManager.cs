@@ -80,7 +80,7 @@ public sealed class GameListManager
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
         PushNotifManager.Instance.DropFrom(entry.OpponentID);
         // Whoever stands before its card would open it once more.
-        GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        GameManager.Instance.RefreshGamesUI();
         return entry;
     }
 }

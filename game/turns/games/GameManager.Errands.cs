@@ -108,7 +108,7 @@ public sealed partial class GameManager
         List.AddGame(entry.Creator, entry.OpponentID, entry.UniqueID, updateIfExists: false);
         var outcome = await List.SaveBlob();
         // The player is at home already.
-        RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        RefreshGamesUI();
         return outcome;
     }
 
@@ -117,7 +117,7 @@ public sealed partial class GameManager
     {
         var loaded = await FinderManager.Instance.LoadPlayerDocument(playerId, getUpdatedDoc: true);
         // The player may be back at home by now.
-        RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        RefreshGamesUI();
         return loaded.ErrorInfo?.Message is "0" or "100" or "408" ? new(null, 0) : new();
     }
 

@@ -48,7 +48,7 @@ public sealed partial class GameManager
             return;
         }
         if (!outcome.HasError && !BotManager.Instance.CheckIfBot(game.OpponentId)) PushNudge(game.OpponentId);
-        RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        RefreshGamesUI();
         OnNudge?.Invoke(!outcome.HasError);
     }
 

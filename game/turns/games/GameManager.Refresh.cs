@@ -204,14 +204,14 @@ public sealed partial class GameManager
     }
 
     /// <summary>Only has the lists drawn anew. One such call at a time is enough.</summary>
-    public void RefreshGamesUI(float waitTime, IGameState? gameState)
+    public void RefreshGamesUI(float waitTime = 0, IGameState? gameState = null)
     {
         if (isRedrawAwaited) return;
         isRedrawAwaited = true;
         DelayRoutineManager.Instance.DoAfterDelay(waitTime, () =>
         {
             isRedrawAwaited = false;
-            OnGamesRefreshed?.Invoke(false, gameState);
+            OnGamesRefreshed?.Invoke(false, gameState ?? GameStateManager.Instance.CurrentState());
         });
     }
 
