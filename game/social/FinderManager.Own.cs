@@ -99,7 +99,7 @@ public sealed partial class FinderManager
             UpdateSelfPlayerDocument(changes).LogIfAnyErrors(Log<FinderManager>.Instance, "SecureRecordSync");
     }
 
-    /// <summary>Saves what is not saved yet, with a fresh time.</summary>
+    /// <summary>Saves what is not saved yet, and when the player was there last.</summary>
     public void ResaveFinderDoc() =>
         UpdateSelfPlayerDocument([]).LogIfAnyErrors(Log<FinderManager>.Instance, "ResaveFinderDoc");
 

@@ -13,8 +13,8 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     /// <summary>Starts in a row that have failed.</summary>
     static int failures;
 
-    /// <summary>In one of them the player had chosen how to be signed in. He is not asked again.</summary>
-    static bool hadChoice;
+    /// <summary>Before one of them the player had chosen how to be signed in. He is not asked again.</summary>
+    static bool hadChosen;
 
     readonly WebClientBase web = Game.Cvk.Net.WebClient;
     bool isTryingAgain, isDiskFull;
@@ -27,9 +27,10 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     }
 
     /// <summary>The player has chosen how to be signed in.</summary>
-    public static bool HasChosen => hadChoice || HasChoice;
+    public static bool HasChosen => hadChosen || IsAboveLogin;
 
-    static bool HasChoice => GameStateManager.Instance.Contains<LoginState>();
+    /// <summary>He has just done so, and can go back there.</summary>
+    static bool IsAboveLogin => GameStateManager.Instance.Contains<LoginState>();
 
     protected override void Dispose(bool disposing) => web.OnError -= LookForFullDisk;
 
@@ -58,10 +59,10 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
             case LoadingEvent.Successful:
                 DelayRoutineManager.Instance.StartRoutine(Begin());
                 break;
-            case LoadingEvent.Canceled when HasChoice:
+            case LoadingEvent.Canceled when IsAboveLogin:
                 GameStateManager.Instance.PopUntil<LoginState>();
                 break;
-            case LoadingEvent.Failed when HasChoice && Game.Cvk.Authentication.Flow.Account is null:
+            case LoadingEvent.Failed when IsAboveLogin && Game.Cvk.Authentication.Flow.Account is null:
                 GameStateManager.Instance.PopUntil<LoginState>();
                 Explain(isDiskFull ? "Disk_Full" : "Player_Action_Failed");
                 break;
@@ -116,7 +117,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     public static void Succeed()
     {
         failures = 0;
-        hadChoice = false;
+        hadChosen = false;
     }
 
     /// <summary>
@@ -126,7 +127,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     {
         if (isTryingAgain) return;
         isTryingAgain = true;
-        hadChoice = HasChosen;
+        hadChosen = HasChosen;
         Game.Instance.isInitializationDone = false;
         view.SetErrorMessage(reason ?? T(isDiskFull ? "Disk_Full" : "Loading_Error"));
         var pause = Math.Min(LongestPause, ShortestPause * Math.Pow(2, failures++));

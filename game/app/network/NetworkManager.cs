@@ -49,7 +49,8 @@ public sealed class NetworkManager : IDisposable
     /// </summary>
     public async Task<T> AskUntilAnswered<T>(Func<Task<T>> ask, Func<T, bool> isAnswered)
     {
-        for (var failures = 0; ;)
+        var failures = 0;
+        while (true)
         {
             if (!IsInternetAvailable)
             {

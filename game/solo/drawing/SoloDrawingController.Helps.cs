@@ -14,11 +14,15 @@ public sealed partial class SoloDrawingController
 
     async Task OnHelpClicked(SoloHelp help)
     {
-        var isNew = !SoloEventManager.SoloPlayerData.UseOf(help).IsRevealed;
-        if (isNew && !await Buy(help)) return;
-        if (isNew) Solo.SetRevealed(help);
+        if (SoloEventManager.SoloPlayerData.UseOf(help).IsRevealed)
+        {
+            help.Show(view);
+            return;
+        }
+        if (!await Buy(help)) return;
+        Solo.SetRevealed(help);
         if (IsShown) help.Show(view);
-        if (isNew && await EventManager.SaveEventBlobAndWait()) PlayerManager.OnHandedOver(help.Action);
+        if (await EventManager.SaveEventBlobAndWait()) PlayerManager.OnHandedOver(help.Action);
     }
 
     /// <summary>True when the server has taken the price. Else the player has been told why not.</summary>
