@@ -29,7 +29,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         if (!activePopups.Contains(popup)) return;
         if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
         // It may lie below another, where nobody could answer it.
-        else MoveToFront(popup);
+        else MoveToFront(id);
     }
 
     /// <summary>
@@ -108,6 +108,12 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     public bool IsPopUpActive(string popUpId) =>
         popups.TryGetValue(popUpId, out var popup) && activePopups.Contains(popup);
+
+    /// <summary>One that is not open stays where it is.</summary>
+    public void MoveToFront(string id)
+    {
+        if (IsPopUpActive(id)) MoveToFront(popups[id]);
+    }
 
     /// <summary>The topmost last.</summary>
     public IReadOnlyList<Popup> ActivePopups => activePopups;
