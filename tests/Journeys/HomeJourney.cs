@@ -257,6 +257,20 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_nudge_leaves_the_words_that_its_opponent_has_just_bought()
+    {
+        var (friend, round) = await DrawFor("Nora");
+        await round.Guess(friend);
+        game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false));
+        await round.ChangeWords(friend, "1,2,3");
+        game.Click("Card_Nora/Button");
+        game.Host.Advance(3);
+        var stored = (await round.Stored())!;
+        Assert.True(stored.LastNudgeTime > 0);
+        Assert.Equal("1,2,3", stored.Players[1].RegularWordOptions);
+    }
+
+    [Fact]
     public async Task While_one_nudge_is_being_stored_another_player_can_be_nudged()
     {
         var (nina, paul) = (await Somebody("Nina"), await Somebody("Paul"));

@@ -84,6 +84,14 @@ public sealed class RawGame(Player creator, Player second, string place = "")
         await Store(player, game);
     }
 
+    /// <summary>Gives other words to the player who is to draw. He stays at the same step.</summary>
+    public async Task ChangeWords(Player player, string ids)
+    {
+        var game = (await Stored())!;
+        game.Players.First(seat => seat.PlayerId == player.Id).RegularWordOptions = ids;
+        await Store(player, game);
+    }
+
     /// <summary>As another copy of the player's game would, in whose turn nothing was done.</summary>
     public Task Overtake(Player player, string record) =>
         StoreTrack(player, record == "drawingBlob" ? "Drawing" : "Guessing", [1, 2, 3]);

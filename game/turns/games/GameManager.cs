@@ -55,7 +55,9 @@ public sealed partial class GameManager
         if (stored.HasError) return stored.LastLoad;
         // Another save of this game has met the same conflict and has gone on: what was loaded may be older.
         if (game.Cas != version) return await SaveTurn(game);
-        if (!game.IsNewerThan(stored))
+        // Whoever waits has only nudged, and does so anew: he knows nothing of the words that the other one has bought.
+        var hasOnlyNudged = IsOpponentsTurn(game) && game.Step == stored.Step;
+        if (hasOnlyNudged || !game.IsNewerThan(stored))
         {
             game.Adopt(stored);
             return new();
