@@ -52,15 +52,14 @@ public sealed partial class AuthenticationUtil
         onSuccessfulFacebookAttach(card);
     }
 
+    /// <summary>An earlier try may have left somebody else's token.</summary>
+    public static void ForgetIdentity() => Network.Logout();
+
     /// <summary>
-    /// For a player whom nobody knows here. He is asked who he is even if an earlier try has left a token, for it may
-    /// have been somebody else's.
+    /// For a player whom nobody knows here. He is asked who he is, but not again when this has to be repeated.
     /// </summary>
-    public static Task<Result<AccountDetails, LoginErrorInfo>> SignInWithFacebook()
-    {
-        Network.Logout();
-        return Kit.Flow.Login(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true);
-    }
+    public static Task<Result<AccountDetails, LoginErrorInfo>> SignInWithFacebook() =>
+        Kit.Flow.Login(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true);
 
     /// <summary>Attaches the social network, and counts an attempt that comes to nothing.</summary>
     /// <param name="card">The one that was clicked. What any of them has promised is paid wherever one connects.</param>

@@ -114,7 +114,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("LoginScreen/Connect");
         player.SignIn("Existing", "Gus");
         player.Do("wait LoadingScreen");
-        player.Do("gone LoadingScreen");
+        player.Do("gone LoadingScreen 30");
         game.Line.Choose = _ => null;
         game.Restart();
         player.Click("LoginScreen/Connect");

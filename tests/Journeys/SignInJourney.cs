@@ -213,6 +213,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
     [InlineData("Guest", "account/create")]
     [InlineData("Guest", "Blob")]
     [InlineData("Connect", "social/identities")]
+    [InlineData("Connect", "game_account/exists")]
     public void A_choice_on_the_login_screen_is_carried_out_as_soon_as_the_line_is_back(string choice, string request)
     {
         LogOut();

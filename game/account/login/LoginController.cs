@@ -31,8 +31,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
     {
         if (Flow.Account is null)
         {
-            TransitionToLoading(() => NetworkManager.Instance.AskUntilAnswered(HandleButtonPressedAnonymous,
-                result => result.PeekSuccessful || result.ErrorValue?.LoginError != LoginError.NoConnection));
+            TransitionToLoading(HandleButtonPressedAnonymous);
             return;
         }
         if (!IsKnown)
@@ -92,6 +91,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
     {
         Game.Cvk.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen,
             AuthenticationMethod.Facebook);
+        AuthenticationUtil.ForgetIdentity();
         TransitionToLoading(AuthenticationUtil.SignInWithFacebook);
     }
 
@@ -117,6 +117,9 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         var ended = new TaskCompletionSource<SignInResult>();
         GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(
             new() { LoginTask = ended.Task });
-        login().Callback(task => ended.MarshalResults(task));
+        NetworkManager.Instance.AskUntilAnswered(login, IsAnswered).Callback(task => ended.MarshalResults(task));
     }
+
+    static bool IsAnswered(SignInResult result) =>
+        result.PeekSuccessful || result.ErrorValue?.LoginError != LoginError.NoConnection;
 }
