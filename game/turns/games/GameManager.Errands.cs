@@ -130,7 +130,7 @@ public sealed partial class GameManager
         List<Func<Task<Outcome>>> steps =
         [
             InboxManager.Instance.FinishClearing, List.SaveBlob,
-            .. DeleteRecords(Me.Value, UniqueId(errand)), .. DeleteRecords(opponentId, UniqueId(errand)),
+            .. DeleteRecords(UniqueId(errand), Me.Value, opponentId),
         ];
         if (opponentId > 0)
             steps.Add(() => InboxManager.Send(opponentId, InboxCommandType.DeleteGame, UniqueId(errand)));
@@ -144,18 +144,18 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Either player may have begun the game, and for nobody there is nothing to do. The game goes last, because its
-    /// record tells the server who may delete the others.
+    /// Either player may have begun the game, and for nobody there is nothing to do. The game goes first, and takes the
+    /// others with it: whoever leaves now leaves the opponent no game without its drawings.
     /// </summary>
-    static Func<Task<Outcome>>[] DeleteRecords(long creator, string uniqueId)
+    static IEnumerable<Func<Task<Outcome>>> DeleteRecords(string uniqueId, params long[] players)
     {
         var entry = new GameListEntry { UniqueID = uniqueId };
-        return
-        [
-            () => BlobManager.DeleteDrawingBlob(creator, entry.DrawingKey),
-            () => BlobManager.DeleteGuessBlob(creator, entry.GuessTrackKey),
-            () => BlobManager.DeleteGameBlob(creator, entry.GameID),
-        ];
+        foreach (var player in players) yield return () => BlobManager.DeleteGameBlob(player, entry.GameID);
+        foreach (var player in players)
+        {
+            yield return () => BlobManager.DeleteDrawingBlob(player, entry.DrawingKey);
+            yield return () => BlobManager.DeleteGuessBlob(player, entry.GuessTrackKey);
+        }
     }
 
     async Task<ErrandResult> TellOfGame(Errand errand)
