@@ -64,7 +64,7 @@ sealed class Checks(Hands hands, Habits habits)
     }
 
     /// <summary>Both players of a game are held to the server's record, and so to each other.</summary>
-    static async Task<string?> CompareGames()
+    static async Task<string?> CompareGames(bool hasLooked = false)
     {
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
         var games = yours.Concat(theirs).ToList();
@@ -74,7 +74,13 @@ sealed class Checks(Hands hands, Habits habits)
 
         var inbox = await BlobManager.LoadInboxBlob(new(PlayerManager.Instance.Pid, create: true));
         if (inbox.Data.InboxCommands.Find(IsUnheard) is { } unheard)
-            return $"He has not heard of his opponent's {unheard.CommandType} {unheard.UniqueID}.";
+        {
+            if (hasLooked) return $"He has not heard of his opponent's {unheard.CommandType} {unheard.UniqueID}.";
+            // Whoever was gone before he could call him has left it there, for his next look.
+            await GameManager.Instance.BringUpToDate(withOwnRecords: false);
+            await DelayRoutineManager.Instance.Delay(1);
+            return await CompareGames(hasLooked: true);
+        }
 
         foreach (var game in games)
         {

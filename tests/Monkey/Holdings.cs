@@ -61,9 +61,14 @@ sealed class Holdings
         File.WriteAllText(file, JsonSerializer.Serialize(memory));
     }
 
+    /// <summary>
+    /// A guest who logs out reads that his games go with him. He may come back all the same: a login whose answer was
+    /// lost has made him somebody without his knowing.
+    /// </summary>
     void Remember()
     {
-        memory.Left[Me] = Count();
+        if (TopPopup?.Name == "LogoutPopUp" && !AuthenticationUtil.HasIdentity) memory.Left.Remove(Me);
+        else memory.Left[Me] = Count();
         RememberLogin();
     }
 

@@ -86,16 +86,17 @@ sealed class Payments(Line line)
 
     /// <summary>
     /// By the guesses that are kept, since he may leave in the frame in which it explodes; and by the letters that lie
-    /// there, since nothing is kept of a guess that the bomb completes.
+    /// there, since nothing is kept of a guess that the bomb completes. One that came too late for a guess explodes in
+    /// the next, which has a count of its own.
     /// </summary>
-    static IEnumerable<(string GameId, string Goods)> CountExplodedLetters()
+    static IEnumerable<(string Place, string Goods)> CountExplodedLetters()
     {
         var cells = Scene.Current.Find("TileRack")?.Get<TileRackHandler>()?.WordCells ?? [];
         var lying = cells.Count(cell => cell.LetterTile is { BombLocked: true });
         return from game in GameManager.Instance.GetYourTurnGames()
             let kept = game.GameMode == GameMode.MODE_GUESSING ? ReadGuess(game).Count(IsExplosion) : 0
             let isOpen = game.GameId == GameStateManager.Instance.CurrentGameId
-            select (game.GameId, $"{(isOpen ? Math.Max(kept, lying) : kept)}");
+            select ($"{game.GameId} {game.Step}", $"{(isOpen ? Math.Max(kept, lying) : kept)}");
     }
 
     static List<GuessCommand> ReadGuess(GameBlob game)
@@ -109,15 +110,15 @@ sealed class Payments(Line line)
     static bool IsExplosion(GuessCommand command) =>
         command.Type is GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked;
 
-    static IEnumerable<(string GameId, string Goods)> NameWords() =>
+    static IEnumerable<(string Place, string Goods)> NameWords() =>
         from game in GameManager.Instance.GetYourTurnGames()
         let seat = game.Data.PlayerToMove
         let ofArtBook = WordOptions.ConvertArtBookWordOptionsDictToString(seat?.ArtBookWordOptions)
         select (game.GameId, $"{seat?.RegularWordOptions} {seat?.PaidWordOptions} {ofArtBook}");
 
     /// <summary>Something that the game hands over by itself, and by which one sees that it has.</summary>
-    /// <param name="look">What there is of it in each game.</param>
-    sealed class Sale(string action, Func<IEnumerable<(string GameId, string Goods)>> look)
+    /// <param name="look">What there is of it in each game that goes on.</param>
+    sealed class Sale(string action, Func<IEnumerable<(string Place, string Goods)>> look)
     {
         /// <summary>Since it was bought.</summary>
         readonly Dictionary<string, string> before = [];
@@ -135,11 +136,11 @@ sealed class Payments(Line line)
             if (id != openId) before.Clear();
             (openId, buyer) = (id, LambdaService.PlayerId);
             if (id != null)
-                foreach (var (gameId, goods) in look()) before.TryAdd(gameId, goods);
+                foreach (var (place, goods) in look()) before.TryAdd(place, goods);
             return isLost ? $"What was paid with {action} has not come." : null;
         }
 
-        bool HasCome((string GameId, string Goods) now) => GameListManager.Instance.IsGameExists(now.GameId)
-            && before.TryGetValue(now.GameId, out var goods) && goods != now.Goods;
+        bool HasCome((string Place, string Goods) now) =>
+            before.TryGetValue(now.Place, out var goods) && goods != now.Goods;
     }
 }
