@@ -91,7 +91,8 @@ sealed class Payments(Line line)
     /// </summary>
     static IEnumerable<(string Place, string Goods)> CountExplodedLetters()
     {
-        var cells = Scene.Current.Find("TileRack")?.Get<TileRackHandler>()?.WordCells ?? [];
+        // Whoever watches an opponent sees a rack, too.
+        var cells = Scene.Current.Find("GuessingScreen")?.Get<GuessingScreen>()?.TileRackHandler.WordCells ?? [];
         var lying = cells.Count(cell => cell.LetterTile is { BombLocked: true });
         return from game in GameManager.Instance.GetYourTurnGames()
             let kept = game.GameMode == GameMode.MODE_GUESSING ? ReadGuess(game).Count(IsExplosion) : 0
@@ -140,7 +141,8 @@ sealed class Payments(Line line)
             return isLost ? $"What was paid with {action} has not come." : null;
         }
 
+        // A game that has gone on in this moment may have done so by them.
         bool HasCome((string Place, string Goods) now) =>
-            before.TryGetValue(now.Place, out var goods) && goods != now.Goods;
+            !before.TryGetValue(now.Place, out var goods) || goods != now.Goods;
     }
 }
