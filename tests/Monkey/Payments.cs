@@ -85,20 +85,13 @@ sealed class Payments(Line line)
     }
 
     /// <summary>
-    /// By the guesses that are kept, since he may leave in the frame in which it explodes; and by the letters that lie
-    /// there, since nothing is kept of a guess that the bomb completes. One that came too late for a guess explodes in
-    /// the next, which has a count of its own.
+    /// By the guesses that are kept: he may leave in the frame in which it explodes. One that came too late for a guess
+    /// explodes in the next, which has a count of its own.
     /// </summary>
-    static IEnumerable<(string Place, string Goods)> CountExplodedLetters()
-    {
-        // Whoever watches an opponent sees a rack, too.
-        var cells = Scene.Current.Find("GuessingScreen")?.Get<GuessingScreen>()?.TileRackHandler.WordCells ?? [];
-        var lying = cells.Count(cell => cell.LetterTile is { BombLocked: true });
-        return from game in GameManager.Instance.GetYourTurnGames()
-            let kept = game.GameMode == GameMode.MODE_GUESSING ? ReadGuess(game).Count(IsExplosion) : 0
-            let isOpen = game.GameId == GameStateManager.Instance.CurrentGameId
-            select ($"{game.GameId} {game.Step}", $"{(isOpen ? Math.Max(kept, lying) : kept)}");
-    }
+    static IEnumerable<(string Place, string Goods)> CountExplodedLetters() =>
+        from game in GameManager.Instance.GetYourTurnGames()
+        let isGuess = game.GameMode == GameMode.MODE_GUESSING
+        select ($"{game.GameId} {game.Step}", $"{(isGuess ? ReadGuess(game).Count(IsExplosion) : 0)}");
 
     static List<GuessCommand> ReadGuess(GameBlob game)
     {
@@ -141,7 +134,7 @@ sealed class Payments(Line line)
             return isLost ? $"What was paid with {action} has not come." : null;
         }
 
-        // A game that has gone on in this moment may have done so by them.
+        // A bomb may have completed the word, and the game has gone on since the last look.
         bool HasCome((string Place, string Goods) now) =>
             !before.TryGetValue(now.Place, out var goods) || goods != now.Goods;
     }
