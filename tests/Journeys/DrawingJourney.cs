@@ -113,6 +113,51 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Equal(2, WordManager.Instance.CurrentLevel);
     }
 
+    /// <summary>One that comes too late for that does not take the place of what he has sent since.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_drawing_that_was_put_off_goes_on_in_the_game_of_a_quicker_opponent(bool isLate)
+    {
+        var player = new PlayingHere(game.Host);
+        await Begin();
+        player.ChooseWord();
+        player.Draw();
+        var words = Round.Data.GetCurrentPlayerRegularWordOptions();
+        var quicker = new RawGame(friend, me);
+        await quicker.Begin();
+        await quicker.Draw(friend);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => GameManager.Instance.GetGameFromCache(quicker.Id) != null));
+
+        game.Line.Choose = request =>
+            isLate && request.StartsWith("PUT") && request.Contains("drawingBlob") ? Fault.Error : null;
+        player.Click("Header/Back");
+        player.Click("Buttons/Leave");
+        game.Host.Advance(15);
+        game.Line.Choose = _ => null;
+        Assert.Equal(isLate ? 2 : 1, GameListManager.Instance.GameList.Count);
+        game.Do(() => GameManager.Instance.StartYourTurnGame(quicker.Id, friend.Id, "Friend", ""));
+        player.WaitForGuess();
+        player.Spell(RawGame.Word);
+        player.CollectUntil(isLate ? "WordSelectPopup" : "DandGCoverPopup");
+        if (isLate)
+        {
+            player.ChooseWord();
+            player.Draw();
+        }
+        else
+            Assert.Equal(
+                words, GameManager.Instance.GameCache[quicker.Id].Data.GetCurrentPlayerRegularWordOptions());
+        player.Do("gone DandGCoverPopup");
+        player.Click("SendButton/SendButton");
+        player.Do("wait DrawingSentPopup 60");
+        var sent = await quicker.StoredDrawing(me);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.GameList.Count == 1));
+        Assert.Equal(sent, await quicker.StoredDrawing(me));
+    }
+
     [Fact]
     public async Task A_drawing_that_was_paid_in_a_game_which_gave_way_is_sent_again_without_a_promise()
     {

@@ -11,6 +11,7 @@ public sealed class GameStateHome : GameState<GameStateHomeContext, HomeScreen, 
     {
         base.OnActivate(activated, back, gameState);
         ViewController?.RefreshGames(false, gameState);
+        GameManager.Instance.SettleDoubles().LogIfAnyErrors(Log<GameStateHome>.Instance, "SettleDoubles");
     }
 
     protected override HomeController Control(HomeScreen view) => new(new HomeModel(Context.isFromLoadingScreen), view);

@@ -29,18 +29,19 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Ends the player's own game for the other one. False when the drawing could not be stored there.
+    /// Ends the player's own game for the other one, where his first drawing goes on with what he has in his own. False
+    /// when that could not be stored there.
     /// </summary>
     public async Task<bool> GiveWay(GameBlob game, GameBlob other, byte[] drawing)
     {
-        if (drawing.Length > 0)
+        if (IsFirstDrawingDue(other))
         {
-            var record = new DrawingBlob(Me, List.GetGameListEntry(other.GameId)!.DrawingKey, create: true);
-            record.Data.MergeFrom(drawing);
-            if (!await TurnSteps.StoreTrack(record)) return false;
-        }
-        if (other.IsPlayerTurn)
-        {
+            if (drawing.Length > 0)
+            {
+                var record = new DrawingBlob(Me, List.GetGameListEntry(other.GameId)!.DrawingKey, create: true);
+                record.Data.MergeFrom(drawing);
+                if (!await TurnSteps.StoreTrack(record)) return false;
+            }
             OwnSeat(other).TakeWords(OwnSeat(game));
             await SaveTurn(other);
         }
@@ -48,14 +49,21 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// A drawing that waits for this turn. Beside one that was left there may be one of a game that gave way to this:
-    /// then the player has sent none here yet.
+    /// A drawing that waits for this turn. Beside one that was left there may be one of a game that gave way to this.
     /// </summary>
-    static DrawingParser? FindBegunDrawing(GameBlob game, DrawingBlob drawing)
+    static DrawingParser? FindBegunDrawing(GameBlob game, DrawingBlob drawing) =>
+        ReadBegun(BegunTurn.Find(game)) ?? (IsFirstDrawingDue(game) ? ReadBegun(drawing.Data.DrawingData) : null);
+
+    /// <summary>
+    /// The opponent has begun the game, and the player has still to send his first drawing. From then on its record is
+    /// what the opponent guesses.
+    /// </summary>
+    static bool IsFirstDrawingDue(GameBlob game)
     {
         var seat = OwnSeat(game);
-        var isFirst = game.Data.Creator != Me.Value && seat.CorrectNumGuessKey + seat.WrongNumGuessKey == 1;
-        return ReadBegun(BegunTurn.Find(game)) ?? (isFirst ? ReadBegun(drawing.Data.DrawingData) : null);
+        var hasGuessed = game.GameMode == GameMode.MODE_WORD_SELECTION;
+        return game.IsPlayerTurn && game.Data.Creator != Me.Value
+            && seat.CorrectNumGuessKey + seat.WrongNumGuessKey == (hasGuessed ? 1 : 0);
     }
 
     /// <summary>Something is on the paper, and the turn goes on with it.</summary>
@@ -72,9 +80,10 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// After each refresh. The drawing that is on the screen is left to its player until he sends it.
+    /// After each refresh, and when the player comes home. The drawing that is on the screen is left to him until he
+    /// sends it or goes.
     /// </summary>
-    async Task SettleDoubles()
+    public async Task SettleDoubles()
     {
         foreach (var game in gameCache.Values.Where(game => game.Data.Creator == Me.Value).ToArray())
         {
