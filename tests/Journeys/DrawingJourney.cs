@@ -113,6 +113,20 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Equal(2, WordManager.Instance.CurrentLevel);
     }
 
+    /// <summary>The player may close the window as soon as it is there.</summary>
+    [Fact]
+    public async Task A_first_drawing_counts_before_it_is_known_whether_the_opponent_was_quicker()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        var isPaid = false;
+        game.HoldNext(request => (isPaid |= request.Contains("on_draw")) && request.Contains("inboxBlob"));
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
+        Assert.Equal(1, PlayerManager.Instance.NumDrawings);
+    }
+
     /// <summary>One that comes too late for that does not take the place of what he has sent since.</summary>
     [Theory]
     [InlineData(false)]

@@ -69,16 +69,14 @@ public sealed partial class DrawingController
             if (!disposed) view.ReEnableDrawingControls();
             return;
         }
-        if (isFirst && await GameManager.Instance.FindSuccessor(game) is { } successor)
-        {
-            // It was paid all the same.
-            Words.FollowExperience(isRewarded: result.Rewards is { Count: > 0 });
-            await GuessFirst(successor, result.Rewards);
-            return;
-        }
         // At once: the player may close the window without waiting for the fanfare.
         if (game.Data.GameType == GameType.REGULAR) PushNotice();
         CountDrawing(word, lastMoveTime, result);
+        if (isFirst && await GameManager.Instance.FindSuccessor(game) is { } successor)
+        {
+            await GuessFirst(successor, result.Rewards);
+            return;
+        }
         if (result.Type == SecureBlobUpdateType.DUPLICATE)
             Log<DrawingController>.Warn("[Error]: Duplicate update requested");
         await animation;
