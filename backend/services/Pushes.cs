@@ -52,12 +52,12 @@ sealed class Pushes(ServerContext server)
     /// <summary>
     /// The sender's name is the one in his document, whatever he claims. None without such a template.
     /// </summary>
-    public (string Title, string Text)? Word(long sender, long templateId, string? locale)
+    public (string Title, string Text, bool IsOfTurn)? Word(long sender, long templateId, string? locale)
     {
         if (Find(templateId.ToString(CultureInfo.InvariantCulture)) is not { } template) return null;
         var language = server.Pages.FirstKnown([locale ?? ""]);
         var name = NameOf(sender, language);
-        return (Part("title"), Part("text"));
+        return (Part("title"), Part("text"), template.Flag("isOfTurn") == true);
 
         string Part(string part) => In(language, template.Member(part)).Replace("{username}", name);
     }
@@ -79,10 +79,11 @@ sealed class Pushes(ServerContext server)
     /// <summary>
     /// A notice replaces the sender's last one of its kind. One that comes too soon after it, or from somebody whom the
     /// receiver has blocked, is left out, and the sender does not learn of it. The extra data is for the receiver's
-    /// game, which also gets the sender and a key by which it reports a click.
+    /// game, which also gets the sender, a key by which it reports a click, and whether the notice is of its player's
+    /// turn: then it is out of date when that has passed.
     /// </summary>
     public void Leave(
-        Connection db, long sender, long receiver, long templateId, (string Title, string Text) notice,
+        Connection db, long sender, long receiver, long templateId, (string Title, string Text, bool IsOfTurn) notice,
         JsonElement? extra = null)
     {
         if (Messaging.HasBlocked(db, receiver, sender) || !pauses.Begin((sender, receiver, templateId)))
@@ -92,6 +93,7 @@ sealed class Pushes(ServerContext server)
             foreach (var member in given.EnumerateObject()) data[member.Name] = member.Value.AsText();
         data["sendkey"] = Guid.NewGuid().ToString("N");
         data["sender"] = sender.ToString(CultureInfo.InvariantCulture);
+        if (notice.IsOfTurn) data["isOfTurn"] = "true";
         var text = JsonText.Of(new JsonObject { ["title"] = notice.Title, ["text"] = notice.Text, ["data"] = data });
         db.Run(
             "INSERT OR REPLACE INTO pushes (player, sender, template, expires, text) VALUES ($1, $2, $3, $4, $5)",

@@ -14,6 +14,9 @@ public sealed class NoticeBoard : Component
     NotificationData? shown;
     float shownFor;
 
+    /// <summary>For the next notice.</summary>
+    Task search = Task.CompletedTask;
+
     /// <summary>The player has just come, or come back.</summary>
     bool isBack = true;
 
@@ -43,17 +46,31 @@ public sealed class NoticeBoard : Component
         {
             yield return beat;
             if (shown != null) Age(shown);
-            else if (IsPlayerFree && !GameManager.Instance.GoOnSending()) ShowNext();
+            else if (search.IsCompleted && IsPlayerFree && !GameManager.Instance.GoOnSending())
+                search = ShowNext().LogIfAnyErrors(Log<NoticeBoard>.Instance, "ShowNext");
         }
     }
 
-    void ShowNext()
+    async Task ShowNext()
     {
         if (isBack) DropOldNews();
         isBack = false;
         if (Center.Due.FirstOrDefault(MayShow) is not { } next) return;
-        if (IsFromBlocked(next)) Center.Cancel(next.Id);
-        else Show(next);
+        if (IsFromBlocked(next) || await IsOver(next)) Center.Cancel(next.Id);
+        else if (IsPlayerFree && Center.Due.Contains(next)) Show(next);
+    }
+
+    /// <summary>
+    /// The player has answered since, or the game has ended. A notice that was quicker than the turn it speaks of waits
+    /// for that.
+    /// </summary>
+    static async Task<bool> IsOver(NotificationData notice)
+    {
+        if (!PushNotifManager.IsOfTurn(notice) || IsAwaited()) return false;
+        return await GameManager.Instance.BringUpToDate(withOwnRecords: false) && !IsAwaited();
+
+        bool IsAwaited() =>
+            PushNotifManager.SenderOf(notice) is { } sender && GameManager.Instance.IsAwaitedBy(sender);
     }
 
     /// <summary>

@@ -69,6 +69,9 @@ public sealed class PushNotifManager : IDisposable
             ? sender
             : null;
 
+    /// <summary>It tells the player that somebody waits for his turn.</summary>
+    public static bool IsOfTurn(NotificationData notice) => notice.UserData.ContainsKey("isOfTurn");
+
     public void OnPushNotifReceived(object? sender, NotificationsReceivedEventArgs received) =>
         OnPushNotifClicked(received.ReceivedNotifications.FirstOrDefault());
 

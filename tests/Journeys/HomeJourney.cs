@@ -111,6 +111,38 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
     }
 
+    /// <summary>Any notice may be quicker than the turn it speaks of, or come after the answer.</summary>
+    [Fact]
+    public async Task Nobody_is_said_to_wait_for_a_player_who_has_answered()
+    {
+        var (olga, me) = (await Somebody("Olga"), await server.SignUp());
+        var round = new RawGame(olga, me);
+        await round.Begin();
+        await round.Draw(olga);
+        await round.Guess(me);
+        await round.Draw(me);
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        var due = Pictaro.App.Game.Cvk.Notifications.Center.Due;
+        await Notify("nudge");
+        Assert.True(game.Host.WaitUntil(due.Any));
+        Assert.True(game.Host.WaitUntil(() => !due.Any() || Shows("Notice/Toast")));
+        Assert.False(Shows("Notice/Toast"));
+
+        await round.Guess(olga);
+        await round.Draw(olga);
+        await Notify("drawing_sent");
+        Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
+
+        async Task Notify(string experiment)
+        {
+            var body = $$$"""{"experiment":{"assignments":[{"experiment":"new_px_pn_{{{experiment}}}"}]}}""";
+            // The game has first to say where it takes notices.
+            while ((await olga.Call("POST", $"push_notification/app/1/userId/{me.Id}", body)).Status != 200)
+                game.Host.Advance(0.1);
+        }
+    }
+
     [Fact]
     public async Task A_drawing_that_was_sent_is_not_to_be_drawn_again_on_whatever_way_its_player_comes_home()
     {

@@ -44,6 +44,10 @@ public sealed partial class GameManager
     public IEnumerable<GameBlob> GetBotGames() =>
         Games.Where(IsWithBot).OrderByDescending(LastMove);
 
+    /// <summary>He has drawn for the player, who has not answered yet.</summary>
+    public bool IsAwaitedBy(long opponentId) =>
+        GamesWith(opponentId).Any(game => game is { IsPlayerTurn: true, IsUnsent: false });
+
     /// <summary>Games that were started for the player, who has not played in them yet.</summary>
     public int NumUnInitiatedTurnsAutoStartGames => Games.Count(game =>
         game.Data is { GameSource: GameSource.TURNS_AUTOSTART, CurrentStreak: 1 }
