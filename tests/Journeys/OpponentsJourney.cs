@@ -162,6 +162,16 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_game_that_starts_by_itself_is_there_although_the_server_stores_none()
+    {
+        server.Edit(("turns_autostart_onoff", true));
+        Here.Line.Choose = request =>
+            request.StartsWith("PUT") && request.EndsWith("gameBlob") ? Fault.Error : null;
+        await Start();
+        Me.WaitUntil(() => Me.Says("TurnsList", "Guess"), "a game that starts by itself");
+    }
+
+    [Fact]
     public async Task A_bots_drawing_outlives_a_restart_and_another_stands_in_for_a_damaged_one()
     {
         server.Edit(("turns_autostart_onoff", true));

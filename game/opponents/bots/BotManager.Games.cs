@@ -25,7 +25,6 @@ public sealed partial class BotManager
         if (GameManager.Instance.GetBotGames().Count() >= botParams.MaxActiveBotGames) return null;
         if (FindFreeBot() is not { } bot) return null;
         if (await Create(bot, isBotInitiated: true, gameSource) is not { GameBlob: { } game } info) return null;
-        await GameManager.StoreNewGame(game);
         if (refreshUI) GameManager.Instance.RefreshGamesUI();
         return info.IsValid ? (game.GameId, bot.Name) : null;
     }
