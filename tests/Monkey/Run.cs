@@ -88,7 +88,9 @@ sealed class Run(int seed) : IDisposable
             if (oneSided.Count == 0) return;
             await Task.Delay(Pause);
             if (look == Looks)
-                faults.AddRange(oneSided.Select(fact => $"FAULT: only one of the two knows that {fact.Key}"));
+                faults.AddRange(oneSided.Select(fact => $"FAULT: only player{WhoKnows(fact.Key)} knows that {fact.Key}"));
+
+            int WhoKnows(string fact) => Array.FindIndex(reports, report => report.Shared.Contains(fact));
         }
     }
 
