@@ -91,9 +91,17 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.SignIn("New", "NORA", "another word");
         player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken")),
             "the refusal");
-        player.SignIn("New", "Norma", "another word");
+        // What she types now, without looking, is another name, and then the password once more.
+        foreach (var typed in new[] { "Norma", "another word" })
+        {
+            player.Do("text " + typed);
+            player.Do("key Enter");
+            player.Do("wait 0.1");
+        }
         player.Do("wait HomeScreen 60");
         AccountSays("Logged_In", "Norma");
+        Assert.NotNull((await server.Send("POST", "social/login", """{"name":"Norma","password":"another word"}"""))
+            .Json["token"]);
         Disconnect();
 
         // Whoever does not get to his other account is where he was.

@@ -8,6 +8,7 @@ public sealed class SocialLoginPopup : Popup
     const float Side = 126, Gap = 16.8f;
     const int PerRow = 6, LongestPassword = 128;
     const string ShortPassword = "social_login_short_password", WrongPassword = "social_login_wrong";
+    const string Wait = "social_login_wait", Failed = "Player_Action_Failed";
 
     /// <summary>The server refuses a longer one (backend/identity/SocialNetwork.cs).</summary>
     const int LongestName = 24;
@@ -48,6 +49,10 @@ public sealed class SocialLoginPopup : Popup
         // In the next frame, or the same key would be pressed there too.
         view.name.Field.Submitted += _ => Engine.Post(() => view.password.Field.Focused = true);
         view.password.Field.Submitted += _ => view.Submit();
+        view.password.Field.FocusChanged += isTyping =>
+        {
+            if (isTyping) view.AskForPassword();
+        };
         view.existing.OnValueChanged.AddListener(isChosen =>
         {
             view.Choose(isNew: !isChosen);
@@ -100,6 +105,13 @@ public sealed class SocialLoginPopup : Popup
         name.Field.SelectAll();
     }
 
+    /// <summary>He begins anew each time: he cannot see what stands there, and would type after it.</summary>
+    void AskForPassword()
+    {
+        password.Text = "";
+        password.Field.Focused = true;
+    }
+
     void Say(string? complaint)
     {
         message.Text = T(complaint ?? Explanation);
@@ -118,16 +130,13 @@ public sealed class SocialLoginPopup : Popup
         isAsking = false;
         if (complaint == null) return;
         Say(complaint);
-        if (complaint is not (WrongPassword or ShortPassword)) return;
-        // He cannot see what stands there, and would type after it.
-        password.Text = "";
-        password.Field.Focused = true;
+        if (complaint is WrongPassword or ShortPassword) AskForPassword();
+        else if (complaint is not (Wait or Failed)) AskForName();
     }
 
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
     async Task<string?> Ask()
     {
-        const string failed = "Player_Action_Failed";
         var identity = new JsonObject
         {
             ["name"] = name.Text,
@@ -139,7 +148,7 @@ public sealed class SocialLoginPopup : Popup
         // Asked as the player who is signed in, if anybody is: his own name is free to him.
         var answer = await NetworkManager.Instance.AskUntilAnswered(
             () => Game.Cvk.ServiceClient.RequestJson(path, WebMethod.Post, identity), result => result.IsSuccessful);
-        if (!answer.IsSuccessful) return failed;
+        if (!answer.IsSuccessful) return Failed;
         if (answer.ResponseValue.ContainsKey("token"))
         {
             Hide(false, [answer.ResponseValue]);
@@ -160,8 +169,8 @@ public sealed class SocialLoginPopup : Popup
             "nameTaken" => "User_Name_Edit_Already_Taken",
             "shortPassword" => ShortPassword,
             "wrongPassword" => WrongPassword,
-            "tooManyTries" => "social_login_wait",
-            _ => failed,
+            "tooManyTries" => Wait,
+            _ => Failed,
         };
     }
 }
