@@ -89,7 +89,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
         player.Click("LoginScreen/Connect");
         player.SignIn("New", "NORA", "another word");
-        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken")),
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_taken")),
             "the refusal");
         // What she types now, without looking, is another name, and then the password once more.
         foreach (var typed in new[] { "Norma", "another word" })

@@ -66,7 +66,8 @@ public sealed class SocialLoginPopup : Popup
     protected override void OnShowing(object?[]? inData)
     {
         name.Text = PlayerManager.Instance.ChosenName;
-        create.IsSelected = true;
+        // A guest is new here. Whoever has logged out, or has a name already, comes back.
+        (AuthenticationUtil.IsAnnonymousAccount ? create : existing).IsSelected = true;
         Say(null);
         AskForName();
     }
@@ -166,6 +167,8 @@ public sealed class SocialLoginPopup : Popup
             "noName" => "User_Name_Edit_Empty",
             "shortName" => "social_login_short_name",
             "badName" => "User_Name_Edit_Invalid",
+            // It may be his own, with another password.
+            "nameTaken" when IsNew => "social_login_taken",
             "nameTaken" => "User_Name_Edit_Already_Taken",
             "shortPassword" => ShortPassword,
             "wrongPassword" => WrongPassword,
