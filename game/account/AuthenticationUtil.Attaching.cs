@@ -143,12 +143,17 @@ public sealed partial class AuthenticationUtil
     }
 
     /// <summary>Forgets the player on this computer. Who plays next chooses on the login screen.</summary>
-    public async Task LogOut()
+    /// <param name="isWarned">He knows that others are still to hear of something.</param>
+    public async Task LogOut(bool isWarned = false)
     {
-        Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         var haveAllHeard = await PopupManager.Instance.BehindSpinner(SettleAndTell());
         // On another computer he would wait in vain for an answer. Nobody expects one from a guest who leaves.
-        if (!haveAllHeard && !IsAnnonymousAccount && !await GenericInfoPopup.Ask(T("Log_Out_Unheard"))) return;
+        if (!haveAllHeard && !isWarned && !IsAnnonymousAccount)
+        {
+            LogoutPopUp.Warn();
+            return;
+        }
+        Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         var leaving = Account;
         var result = await Kit.Flow.Logout();
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout,
@@ -159,6 +164,7 @@ public sealed partial class AuthenticationUtil
             return;
         }
         Kit.AccountStore.DeleteAll();
+        LocalNotificationManager.Instance.UnscheduleAllLocalNotifications();
         var preferences = Game.Cvk.Preferences;
         preferences.DeleteAll();
         if (leaving != null) GiveUp(leaving);

@@ -1,20 +1,35 @@
 namespace Pictaro.Account;
 
-/// <summary>Asks before the player is forgotten on this computer.</summary>
+/// <summary>Asks before the player is forgotten on this computer, and says what that means for him.</summary>
 public sealed class LogoutPopUp : Popup
 {
+    const string Id = "allLogout";
+
+    TextGraphic text = null!;
+    bool isWarning;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("LogoutPopUp", Tone.Ink, T("allLogout_title"), "think");
-        popup.Paragraph("Text", T("allLogout_text"));
         var view = popup.Object.Add<LogoutPopUp>();
+        view.text = popup.Paragraph("Text", "");
         popup.Button("LogOut", T("Log_Out"), Tone.Pale, "icon-leave", () =>
         {
             view.Hide(false);
-            LocalNotificationManager.Instance.UnscheduleAllLocalNotifications();
-            AuthenticationUtil.Instance.LogOut().LogIfAnyErrors(Log<LogoutPopUp>.Instance, "log_out");
+            AuthenticationUtil.Instance.LogOut(view.isWarning).LogIfAnyErrors(Log<LogoutPopUp>.Instance, "log_out");
         });
         popup.Button("Stay", T("exitGame_stay"), clicked: () => view.Hide(true));
         return popup.Object;
+    }
+
+    /// <summary>He wants to go, but others are still to hear of something.</summary>
+    public static void Warn() => PopupManager.Instance.Show(Id, [true]);
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        isWarning = inData is [true];
+        text.Text = T(isWarning ? "Log_Out_Unheard"
+            : AuthenticationUtil.IsAnnonymousAccount ? "allLogout_guest_text"
+            : "allLogout_text");
     }
 }

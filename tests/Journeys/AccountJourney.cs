@@ -205,7 +205,12 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/LogOut");
         player.Click("Buttons/LogOut");
-        if (hasUnheard) player.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
+        if (hasUnheard)
+        {
+            var warning = Texts.T("Log_Out_Unheard");
+            player.WaitUntil(() => player.Says("LogoutPopUp/Window/Box/Text", warning), "the warning");
+            player.Click("Buttons/LogOut");
+        }
         player.Do("wait LoginScreen 60");
     }
 
