@@ -165,11 +165,10 @@ public sealed partial class AuthenticationUtil
         }
         Kit.AccountStore.DeleteAll();
         LocalNotificationManager.Instance.UnscheduleAllLocalNotifications();
-        var preferences = Game.Cvk.Preferences;
-        preferences.DeleteAll();
+        Belongings.ForgetLastPlayer();
         if (leaving != null) GiveUp(leaving);
-        preferences.SetBool(LoggedOut, true);
-        preferences.Save();
+        Game.Cvk.Preferences.SetBool(LoggedOut, true);
+        Game.Cvk.Preferences.Save();
         FileCache.ClearAll();
         Bootstrap.Reload();
     }

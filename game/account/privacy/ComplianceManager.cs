@@ -141,8 +141,7 @@ public sealed partial class ComplianceManager : IDisposable
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "delete_account", "success");
         // By now he may be signed out.
         Belongings.Forget(LocalNotificationManager.Instance.ReceiverId);
-        Engine.Prefs.DeleteAll();
-        Engine.Prefs.Save();
+        Belongings.ForgetLastPlayer();
         gdprBlocked = true;
     }
 
