@@ -1,5 +1,6 @@
 using System.Globalization;
 using Backend.Tests;
+using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Social;
 using Pictaro.Turns;
@@ -30,8 +31,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await Somebody("Free");
         var me = await Start();
         game.Play(() => FriendManager.Instance.Block(blocked.Id));
-        game.Click("StartGameButton");
-        game.Click("StartGamePopup/Window/Box/SearchButton");
+        OpenSearch();
         var message = Scene.Current.Find("StartGameSearchPopup/Window/Box/Text")!.Get<TextGraphic>()!;
         foreach (var (typed, complaint) in new[]
         {
@@ -49,6 +49,19 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingScreen")));
         game.Do(() => GameStateManager.Home());
         Assert.Equal([("Free", TurnMenuType.YOUR_TURN)], Cards);
+
+        // Bots have no documents, but whoever plays with one knows it by its name.
+        var bot = BotManager.Instance.NextActiveBot!.BotMetaData;
+        game.Play(() => GameManager.Instance.CreateGame(bot.ID, GameType.BOT, GameSource.SEARCH));
+        OpenSearch();
+        Search(bot.Name.ToLowerInvariant());
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingScreen")));
+
+        void OpenSearch()
+        {
+            game.Click("StartGameButton");
+            game.Click("StartGamePopup/Window/Box/SearchButton");
+        }
 
         void Search(string name)
         {

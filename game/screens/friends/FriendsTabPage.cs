@@ -197,13 +197,15 @@ public sealed partial class FriendsTabPage : TabPage
         }
     }
 
-    /// <summary>Bots count as friends by the same streak. Gives their names.</summary>
+    /// <summary>
+    /// Bots count as friends by the same streak, and a search finds all with whom there is a game. Gives their names.
+    /// </summary>
     List<string> AddRelevantBotEntries(string text)
     {
         var names = new List<string>();
         var games = GameManager.Instance.GetBotGames()
             .Where(game => !game.Data.IsDxAutoStartReserved)
-            .Where(game => game.KnownStreak >= PlayerProfileManager.Instance.FriendsTabStreakLimit)
+            .Where(game => text != "" || game.KnownStreak >= PlayerProfileManager.Instance.FriendsTabStreakLimit)
             .Where(game => !friends.IsFriendBlocked(game.OpponentId))
             .DistinctBy(game => game.OpponentId);
         foreach (var game in games.ToArray())

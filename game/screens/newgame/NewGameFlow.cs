@@ -23,11 +23,12 @@ public static class NewGameFlow
         if (Is(PlayerManager.Instance.PlayerName)) return (OpponentValidation.SELF_GAME_USERNAME, 0);
         // Whoever is known by the name may have left it to somebody else.
         var found = await AskServer(typed) ?? FindKnown(typed);
-        Count("view", found == null ? "player_unavailable" : "player_found");
-        if (found == null) return (OpponentValidation.NOT_EXISTS, 0);
-        if (found.PlayerID == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
-        if (FriendManager.Instance.IsFriendBlocked(found.PlayerID)) return (OpponentValidation.BLOCKED, found.PlayerID);
-        return (IsBusy(found) ? OpponentValidation.OPPONENT_TOO_MANY_GAMES : OpponentValidation.VALID, found.PlayerID);
+        var id = found?.PlayerID ?? FindKnownBot(typed);
+        Count("view", id == 0 ? "player_unavailable" : "player_found");
+        if (id == 0) return (OpponentValidation.NOT_EXISTS, 0);
+        if (id == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
+        if (FriendManager.Instance.IsFriendBlocked(id)) return (OpponentValidation.BLOCKED, id);
+        return (IsBusy(found) ? OpponentValidation.OPPONENT_TOO_MANY_GAMES : OpponentValidation.VALID, id);
 
         bool Is(string own) => typed.Equals(own, StringComparison.OrdinalIgnoreCase);
     }
@@ -71,6 +72,14 @@ public static class NewGameFlow
             Utils.formatPlayerName(name, ShownNameLength) is var shown && (shown == typed || shown == typed + ".");
     }
 
+    /// <summary>
+    /// A bot has no document. Whoever has no game with one of that name means somebody else, whom he knows elsewhere.
+    /// </summary>
+    static long FindKnownBot(string typed) => GameManager.Instance.GetBotGames()
+        .Where(game => !game.Data.IsDxAutoStartReserved).Select(game => game.OpponentId)
+        .FirstOrDefault(id => typed.Equals(
+            BotManager.Instance.GetBotData(id)?.BotMetaData.Name, StringComparison.OrdinalIgnoreCase));
+
     static async Task<PlayerProfileDocument?> AskServer(string typed)
     {
         var finder = FinderManager.Instance;
@@ -81,16 +90,16 @@ public static class NewGameFlow
     }
 
     /// <summary>A game that the two have already takes no new place.</summary>
-    static bool IsBusy(PlayerProfileDocument opponent) =>
-        opponent.NumOfActiveTurns >= HomeScreenManager.Instance.MaxActiveGamesCap
+    static bool IsBusy(PlayerProfileDocument? opponent) =>
+        opponent?.NumOfActiveTurns >= HomeScreenManager.Instance.MaxActiveGamesCap
         && !GameListManager.Instance.IsGameExists(opponent.PlayerID);
 
     static void StartGame(bool cancelled, object?[]? outData)
     {
         if (cancelled || outData is not [long opponentId, string typed, ..]) return;
-        var opponent = FinderManager.Instance.GetPlayerDetails(opponentId);
-        if (opponent != null && IsBusy(opponent)) OutOfTurnsPopup.ShowForOpponent();
-        else GameManager.Instance.CreateNewGame(opponentId, opponent?.ShownName ?? typed, nameof(GameSource.SEARCH));
+        if (IsBusy(FinderManager.Instance.GetPlayerDetails(opponentId))) OutOfTurnsPopup.ShowForOpponent();
+        else GameManager.Instance.CreateNewGame(
+            opponentId, FriendManager.Instance.NameOf(opponentId, typed), nameof(GameSource.SEARCH));
     }
 
     static void Count(string what, string detail = "") =>
