@@ -130,8 +130,10 @@ public sealed partial class GameManager
         // Whoever has begun it may have found nobody there any more.
         var isOver = game is null or { DoesNotExist: true } || !info.IsGameCreated && await TurnSteps.IsDeleted(game);
         CloseWaiting();
-        if (isOver) PopupManager.Instance.Show("gameAlreadyDeleted");
-        else ShowInvalid();
+        if (!isOver) ShowInvalid();
+        else if (info.IsGameCreated)
+            GenericInfoPopup.Open(T("No_Game_With", Blocks.ShortName(opponentName)), (_, _) => LeaveWhatIsOver());
+        else PopupManager.Instance.Show("gameAlreadyDeleted");
     }
 
     /// <summary>The player has chosen what to draw. With 0 for the category it is an ordinary word.</summary>
