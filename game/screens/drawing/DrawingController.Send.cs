@@ -110,7 +110,7 @@ public sealed partial class DrawingController
     {
         Close("loading_spinner");
         isDrawingSent = true;
-        await GenericInfoPopup.Ask(T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName)));
+        await GenericInfoPopup.Tell(T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName)));
         await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         GameManager.Instance.StartYourTurnGame(other.GameId, other.OpponentId, model.OpponentName, "");
     }
