@@ -3,6 +3,9 @@ namespace Pictaro.Backend.Services;
 /// <summary>What players report about each other, kept for whoever looks after the game.</summary>
 sealed class Reports(ServerContext server)
 {
+    /// <summary>Of one drawing, on its page.</summary>
+    const int MostCopies = 10;
+
     public void Map(Routes routes)
     {
         routes.Post("/csreport/create", Create);
@@ -38,25 +41,34 @@ sealed class Reports(ServerContext server)
     }
 
     /// <summary>
-    /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see.
+    /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see, and none of
+    /// his own.
     /// </summary>
     void KeepDrawing(Connection db, long reporter, long player, string name)
     {
-        if (server.Records.Read(db, reporter, player, name).Value is { } track)
+        if (reporter != player && server.Records.Read(db, reporter, player, name).Value is { } track)
             db.Run("INSERT OR IGNORE INTO reported_drawings VALUES ($1, $2, $3, $4)", player, name, reporter, track);
     }
 
-    /// <summary>No drawing can be seen here that nobody has reported.</summary>
+    /// <summary>
+    /// No drawing can be seen here that nobody has reported. The last copy of each reporter comes first, or one who
+    /// reports every stroke would hide what the others have seen.
+    /// </summary>
     Task ShowDrawing(Call call)
     {
-        var tracks = server.Database.Read(db => db.All(
-            "SELECT track FROM reported_drawings WHERE player = $1 AND name = $2 ORDER BY rowid",
-            row => row.GetString(0), call.RouteNumber("player"), call.Route("name")));
-        return tracks.Count > 0
-            ? server.Pages.Frame(call, "<h1>A reported drawing</h1>" + string.Concat(tracks.Select(Picture)))
+        var copies = server.Database.Read(db => db.All("""
+            SELECT rowid FROM reported_drawings WHERE player = $1 AND name = $2
+            ORDER BY row_number() OVER (PARTITION BY reporter ORDER BY rowid DESC), rowid DESC LIMIT $3
+            """, row => row.GetInt64(0), call.RouteNumber("player"), call.Route("name"), MostCopies));
+        return copies.Count > 0
+            ? server.Pages.Frame(call, copies.SelectMany(Picture).Prepend("<h1>A reported drawing</h1>"))
             : throw Refusal.NotFound("No such drawing was reported.");
+    }
 
-        static string Picture(string track) =>
-            System.Buffers.Text.Base64.IsValid(track) ? TrackPicture.ToSvg(Convert.FromBase64String(track)) : "";
+    IEnumerable<string> Picture(long copy)
+    {
+        var track = server.Database.Read(db =>
+            db.First("SELECT track FROM reported_drawings WHERE rowid = $1", row => row.GetString(0), copy)) ?? "";
+        return System.Buffers.Text.Base64.IsValid(track) ? TrackPicture.ToSvg(Convert.FromBase64String(track)) : [];
     }
 }

@@ -13,16 +13,21 @@ static class TrackPicture
     /// <summary>Bytes after the time, by the type of the command.</summary>
     static ReadOnlySpan<byte> Operands => [0, 4, 4, 4, 0, 0, 1, 2, 4, 0, 0, 0, 0, 0, 1, 4];
 
+    /// <summary>Letters. A track says in a byte what takes ten of them here.</summary>
+    const int Piece = 16 * 1024;
+
     /// <summary>A picture for each time that the canvas was cleared: what offends may have been wiped away.</summary>
-    public static string ToSvg(ReadOnlySpan<byte> track)
+    public static IEnumerable<string> ToSvg(byte[] track)
     {
         // The paper of a track may be larger than the one on the screen, to which the widths of the pens belong.
         const int shownWidth = 1080;
-        List<StringBuilder> sheets = [new()];
-        int width = shownWidth, height = 960, x = 0, y = 0, pen = 16;
+        var svg = new StringBuilder();
+        int at = 0, width = shownWidth, height = 960, x = 0, y = 0, pen = 16;
         uint color = 0;
         bool isDown = false, isErasing = false;
-        while (Next(ref track, out var type, out var value))
+        // The beginning of the path that all strokes of one pen share. None while the canvas is clear.
+        string? path = null;
+        while (Next(track, ref at, out var type, out var value))
         {
             switch (type)
             {
@@ -34,57 +39,66 @@ static class TrackPicture
                 case Move4: MoveBy(Nibble(value[0] >> 4), Nibble(value[0] & 15)); break;
                 case Move8: MoveBy((sbyte)value[0], (sbyte)value[1]); break;
                 case Move16: MoveBy(Short(value), Short(value[2..])); break;
-                case PenUp: Lift(); break;
-                case PenDown:
-                    Lift();
-                    isDown = true;
-                    var ink = isErasing ? 0xFFFFFF : color;
-                    sheets[^1].Append(CultureInfo.InvariantCulture,
-                        $"<path stroke=\"#{ink:X6}\" stroke-width=\"{pen * width / shownWidth}\" d=\"M{x} {y}h0");
-                    break;
-                case Trash or Clear:
-                    Lift();
-                    sheets.Add(new());
-                    break;
+                case PenUp: isDown = false; break;
+                case PenDown: PutDown(); break;
+                case Trash or Clear: End(); break;
             }
+            if (svg.Length < Piece)
+                continue;
+            yield return svg.ToString();
+            svg.Clear();
         }
-        Lift();
-        var head = FormattableString.Invariant(
-            $"<svg viewBox=\"0 0 {width} {height}\" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">");
-        return string.Concat(
-            sheets.Where(sheet => sheet.Length > 0).Select(sheet => $"<section>{head}{sheet}</svg></section>"));
+        End();
+        yield return svg.ToString();
 
         void MoveBy(int right, int down)
         {
             x += right;
             y += down;
             if (isDown)
-                sheets[^1].Append(CultureInfo.InvariantCulture, $"L{x} {y}");
+                svg.Append(CultureInfo.InvariantCulture, $"L{x} {y}");
         }
 
-        void Lift()
+        void PutDown()
         {
-            if (isDown)
-                sheets[^1].Append("\"/>");
+            var ink = isErasing ? 0xFFFFFF : color;
+            var wanted = FormattableString.Invariant(
+                $"<path stroke=\"#{ink:X6}\" stroke-width=\"{pen * width / shownWidth}\" d=\"");
+            if (path is null)
+                svg.Append(CultureInfo.InvariantCulture, $"<section><svg viewBox=\"0 0 {width} {height}\"")
+                    .Append(" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">").Append(wanted);
+            else if (path != wanted)
+                svg.Append("\"/>").Append(wanted);
+            path = wanted;
+            isDown = true;
+            svg.Append(CultureInfo.InvariantCulture, $"M{x} {y}h0");
+        }
+
+        void End()
+        {
+            if (path is not null)
+                svg.Append("\"/></svg></section>");
+            path = null;
             isDown = false;
         }
     }
 
-    static bool Next(ref ReadOnlySpan<byte> track, out int type, out ReadOnlySpan<byte> value)
+    static bool Next(byte[] track, ref int at, out int type, out ReadOnlySpan<byte> value)
     {
         type = 0;
         value = default;
-        if (track.IsEmpty)
+        var rest = track.AsSpan(at);
+        if (rest.IsEmpty)
             return false;
-        type = track[0] >> 4;
-        var start = 1 + ((track[0] & 15) is < 3 and var time ? time + 1 : 0);
-        if (track.Length < start)
+        type = rest[0] >> 4;
+        var start = 1 + ((rest[0] & 15) is < 3 and var time ? time + 1 : 0);
+        if (rest.Length < start)
             return false;
-        var length = type == Word ? WordLength(track[start..]) : Operands[type];
-        if (length < 0 || track.Length < start + length)
+        var length = type == Word ? WordLength(rest[start..]) : Operands[type];
+        if (length < 0 || rest.Length < start + length)
             return false;
-        value = track.Slice(start, length);
-        track = track[(start + length)..];
+        value = rest.Slice(start, length);
+        at += start + length;
         return true;
     }
 

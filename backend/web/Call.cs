@@ -212,10 +212,10 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
         await http.Response.SendFileAsync(path, http.RequestAborted);
     }
 
-    /// <summary>For JSON that may be longer than the memory should hold: a piece is made when the last one is sent.</summary>
-    public async Task AnswerInPieces(IEnumerable<byte[]> pieces)
+    /// <summary>For what may be too long for the memory: a piece is made when the last one is sent.</summary>
+    public async Task AnswerInPieces(IEnumerable<byte[]> pieces, string type = "application/json")
     {
-        http.Response.ContentType = "application/json";
+        http.Response.ContentType = type;
         foreach (var piece in pieces)
         {
             LeavePlaces();

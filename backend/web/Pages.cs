@@ -45,10 +45,14 @@ sealed partial class Pages(string contentFolder)
             return text.Groups["text"].Captures[Math.Max(0, place)].Value;
         });
 
-    public Task Frame(Call call, string page, string language = English)
+    public Task Frame(Call call, string page, string language = English) => Frame(call, [page], language);
+
+    /// <param name="page">In pieces, of which one after another lies in the memory.</param>
+    public Task Frame(Call call, IEnumerable<string> page, string language = English)
     {
-        var frame = File.ReadAllText(Path.Combine(folder, "frame.html"));
-        return call.Answer(frame.Replace("<!--language-->", language).Replace("<!--page-->", page),
+        var frame = File.ReadAllText(Path.Combine(folder, "frame.html")).Replace("<!--language-->", language)
+            .Split("<!--page-->");
+        return call.AnswerInPieces(page.Prepend(frame[0]).Append(frame[1]).Select(Encoding.UTF8.GetBytes),
             "text/html; charset=utf-8");
     }
 

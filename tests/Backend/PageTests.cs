@@ -31,13 +31,25 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     public async Task Whoever_is_reported_hides_it_behind_no_reports_of_his_own()
     {
         var (reported, victim) = (await server.SignUp(), await server.SignUp());
-        await Report(victim, "rude");
-        for (var i = 0; i < 12; i++)
-            await Report(reported, "nothing");
+        var drawing = (await PlayedGame.Begin(reported, victim.Id)).Id.Replace("game", "drawing");
+        await Report(victim, "rude", moveTo: 99);
+        for (byte i = 0; i < 12; i++)
+            await Report(reported, "nothing", i);
         Assert.Contains("rude", (await server.SendAsHost("GET", "reports.json")).Text);
+        Assert.Contains("L99 0", (await server.SendAsHost("GET", $"px-drawing/0/{reported.Id}/{drawing}")).Text);
 
-        Task Report(Player reporter, string reason) => reporter.Send("POST", "csreport/create",
-            $$"""{"reporterCvid":{{reporter.Id}},"reportedCvid":{{reported.Id}},"reason":"{{reason}}"}""");
+        async Task Report(Player reporter, string reason, byte moveTo)
+        {
+            const byte penDown = 0x4F, move = 0x7F;
+            var place = $"storage/v1/app/1/blob/{drawing}/user/{reported.Id}";
+            await reported.Send("DELETE", place);
+            await reported.Send("POST", place,
+                $$$"""{"payload":{"value":"{{{Convert.ToBase64String([penDown, move, moveTo, 0])}}}"}}""");
+            await reporter.Send("POST", "csreport/create", $$"""
+                {"reporterCvid":{{reporter.Id}},"reportedCvid":{{reported.Id}},"reason":"{{reason}}",
+                 "otherInfo":{"imageUrl":"/{{drawing}}"} }
+                """);
+        }
     }
 
     [Fact]
