@@ -196,6 +196,10 @@ static class Schema
         """
         ALTER TABLE turns ADD COLUMN next_paid INTEGER NOT NULL DEFAULT 0;
         """,
+        """
+        CREATE INDEX tokens_owner ON tokens (owner);
+        CREATE INDEX people_typed_email ON people (email);
+        """,
     ];
 
     public static void Prepare(Connection db)
