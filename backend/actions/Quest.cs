@@ -19,6 +19,9 @@ sealed class Quest(
     /// <summary>A turn that was cut off and played again may have counted twice in the game.</summary>
     const int TurnsInDoubt = 1;
 
+    /// <summary>Of the player's own account. No game writes a tenth of it.</summary>
+    const int LongestRecord = 32 * 1024;
+
     /// <summary>So long after a week's end its player is still told of it, and paid what he had completed.</summary>
     const long EndFlowPeriod = 14 * 86400;
 
@@ -167,7 +170,7 @@ sealed class Quest(
             : null;
 
     static JsonElement Entry(PlayerAction action) =>
-        RecordTable.Get(action.Db, action.Player, "eventsList", action.Now) is { } record
+        RecordTable.Get(action.Db, action.Player, "eventsList", action.Now, LongestRecord) is { } record
             ? Payload.TryRead(record.Value)?.Member("eventsBlobSave")?.Member(Event) ?? default
             : default;
 

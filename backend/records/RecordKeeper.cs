@@ -81,7 +81,7 @@ sealed class RecordKeeper(Clock clock)
         // The same save may come again, because its answer was lost.
         if (!isCurrent && (stored!.Base != seen || stored.Value != value))
             return Outcome.Conflict;
-        var game = IsGame(name) ? Game.TryRead(value) : null;
+        var game = IsGame(name) && value.Length <= LongestGame ? Game.TryRead(value) : null;
         if (!MayWrite(db, caller, owner, name, value, game, stored))
             return Outcome.Denied;
         if (!isCurrent)
@@ -97,13 +97,13 @@ sealed class RecordKeeper(Clock clock)
     {
         if (IsGame(name))
         {
-            if (game is null || game.Id != name || game.Creator != owner || value.Length > LongestGame)
+            if (game is null || game.Id != name || game.Creator != owner)
                 return false;
             // An id is given once: whoever could copy it would have a say in another's game.
             if (stored is null)
                 return owner == caller && FindGame(db, name) is null
-                    && (Game.CountBegun(db, owner, game.Second, clock.Now) < MostRecordsWithOne
-                        || !Accounts.Exists(db, game.Second));
+                    && (!Accounts.Exists(db, game.Second)
+                        || Game.CountBegun(db, owner, game.Second, clock.Now) < MostRecordsWithOne);
             // A seat that is taken stays taken; a free one goes to whoever sits down first.
             return Game.TryRead(stored.Value) is { } before && game.First == before.First
                 && (before.IsFree && game.Second == caller || before.Has(caller) && game.Second == before.Second);

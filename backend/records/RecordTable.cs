@@ -6,12 +6,13 @@ sealed record StoredRecord(string Value, long Cas, long Base, long Expires);
 /// <summary>Records as they lie in the file, without a thought for who may touch them.</summary>
 static class RecordTable
 {
-    public static StoredRecord? Get(Connection db, long owner, string name, long now) =>
+    /// <param name="longest">A longer one counts as missing: everybody waits while it is read.</param>
+    public static StoredRecord? Get(Connection db, long owner, string name, long now, int longest = int.MaxValue) =>
         db.First(
             "SELECT value, cas, base, expires FROM records WHERE owner = $1 AND name = $2 "
-            + "AND (expires = 0 OR expires > $3)",
+            + "AND (expires = 0 OR expires > $3) AND octet_length(value) <= $4",
             row => new StoredRecord(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3)),
-            owner, name, now);
+            owner, name, now, longest);
 
     /// <summary>What lies under a name that only one record has.</summary>
     public static string? Get(Connection db, string name, long now) =>

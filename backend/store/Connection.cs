@@ -34,7 +34,7 @@ sealed class Connection : IDisposable
         return pages;
     }
 
-    /// <summary>Work that goes on for longer is refused at its next statement.</summary>
+    /// <summary>Work that goes on for longer is refused at its next statement or row.</summary>
     public T Within<T>(TimeSpan limit, Func<Connection, T> work)
     {
         deadline = Environment.TickCount64 + (long)limit.TotalMilliseconds;
@@ -71,14 +71,22 @@ sealed class Connection : IDisposable
         using var reader = Prepare(sql, values).ExecuteReader();
         var rows = new List<T>();
         while (reader.Read())
+        {
+            RequireTime();
             rows.Add(read(reader));
+        }
         return rows;
+    }
+
+    void RequireTime()
+    {
+        if (Environment.TickCount64 > deadline)
+            throw new CutOff();
     }
 
     SqliteCommand Prepare(string sql, ReadOnlySpan<object?> values)
     {
-        if (Environment.TickCount64 > deadline)
-            throw new CutOff();
+        RequireTime();
         if (!prepared.TryGetValue(sql, out var command))
         {
             command = connection.CreateCommand();
