@@ -64,12 +64,15 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
     }
 
     /// <summary>A copy of a drawing that was sent in another game waits for anybody to guess it.</summary>
-    public static void Copied(Connection db, Game game)
-    {
-        var reached = db.First("SELECT coalesce(max(streak), 1) FROM turns WHERE player = $1",
-            row => row.GetInt32(0), game.Creator);
-        Write(db, game, Fresh with { Last = Move.Drawing, By = game.Creator, Streak = Math.Min(game.Streak, reached) });
-    }
+    public static void Copied(Connection db, Game game) =>
+        Write(db, game, Fresh with { Last = Move.Drawing, By = game.Creator, Streak = game.Streak });
+
+    /// <summary>What a game can have come to. A new copy goes on from the game that its drawing was sent in.</summary>
+    public static int LongestStreak(Connection db, Game game) =>
+        Find(db, game.Id)?.Streak ?? (game.IsCopy
+            ? db.First("SELECT coalesce(max(streak), 1) FROM turns WHERE player = $1",
+                row => row.GetInt32(0), game.Creator)
+            : Fresh.Streak);
 
     /// <summary>
     /// Two who have begun with each other at once go on with one of the games, and its second player sends there what

@@ -9,6 +9,9 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
     /// <summary>Put up for anybody to take the second seat.</summary>
     public bool IsFree => Type == Unassigned && Second == 0;
 
+    /// <summary>Of a drawing that was sent in another game: who sits down guesses it.</summary>
+    public bool IsCopy => IsFree && ToMove == 0;
+
     public bool Has(long player) => player == Creator || player == First || player == Second;
 
     /// <summary>Whoever may still sit down knows what he would play.</summary>

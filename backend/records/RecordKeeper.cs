@@ -86,7 +86,7 @@ sealed class RecordKeeper(Clock clock)
             return Outcome.Denied;
         if (!isCurrent)
             return new Outcome { Cas = stored!.Cas };
-        if (stored is null && game is { IsFree: true, ToMove: 0 })
+        if (stored is null && game is { IsCopy: true })
             Turns.Copied(db, game);
         var expires = life > 0 ? clock.Now + life : 0;
         return new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
@@ -97,7 +97,8 @@ sealed class RecordKeeper(Clock clock)
     {
         if (IsGame(name))
         {
-            if (game is null || game.Id != name || game.Creator != owner)
+            // The other player's game believes the streak.
+            if (game is null || game.Id != name || game.Creator != owner || game.Streak > Turns.LongestStreak(db, game))
                 return false;
             // An id is given once: whoever could copy it would have a say in another's game.
             if (stored is null)

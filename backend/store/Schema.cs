@@ -200,6 +200,12 @@ static class Schema
         CREATE INDEX tokens_owner ON tokens (owner);
         CREATE INDEX people_typed_email ON people (email);
         """,
+        """
+        INSERT INTO turns SELECT name, 0, 0, streak_of(value), 0, 0, 0 FROM records WHERE second IS NOT NULL
+            ON CONFLICT DO UPDATE SET streak = max(streak, excluded.streak);
+        DROP INDEX turns_player;
+        CREATE INDEX turns_player ON turns (player, streak);
+        """,
     ];
 
     public static void Prepare(Connection db)
@@ -208,6 +214,7 @@ static class Schema
         db.Run("PRAGMA auto_vacuum = INCREMENTAL");
         db.Define("folded_name", LookAlikes.Fold);
         db.Define("second_seat", (string game) => Game.TryRead(game)?.Second ?? 0);
+        db.Define("streak_of", (string game) => Game.TryRead(game)?.Streak ?? 1);
         db.First("PRAGMA journal_mode = WAL", row => row.GetString(0));
         db.Run("PRAGMA wal_autocheckpoint = 20000");
         var version = (int)db.First("PRAGMA user_version", row => row.GetInt64(0));

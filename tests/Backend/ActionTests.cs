@@ -8,21 +8,22 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
 
     /// <summary>
     /// "a" has created the game and "b" is the other. A letter after them is an action (draw, guess, quit, watch), with
-    /// the status that it gets if not 200; "a1" and the like store the game as his turn at that streak.
+    /// the status that it gets if not 200; "a1" and the like store the game as his turn at that streak, and "a9x" is
+    /// refused.
     /// </summary>
     [Theory]
     [InlineData("person", "ad b1 bg b2 bd a2 aw ag a3 ad b3 bw bq b1 bd a1 ag", 15, 10)]
     [InlineData("person", "ad b1 bg b2 bd a2 aw ag a3 ad b3 bw bg b4 bd a4 aw ag a5 ad b5 bw", 15, 15)]
     [InlineData("person", "ad ad202 b1 bg bg202 bq202 bd a2 aw aw202", 5, 5)]
     [InlineData("person", "ag422 aw422 bd422 b1 bg422 bd422 a1 ad ag422 aw422 bg422 b1 bd422 bw422", 0, 0)]
-    [InlineData("person", "ad b649 bg b650 bd a650 aw", 5, 5)]
+    [InlineData("person", "a649x ad b2x b1 bg b3x b2 bd a3x a2 aw", 5, 5)]
     [InlineData("person", "ad b1 bq bq202 bg bg202 b2 bd a2 aw ag", 10, 5)]
-    [InlineData("nobody", "a649 ad ag422 aw422", 0, 0)]
-    [InlineData("himself", "ad422 a650 aw422", 0, 0)]
+    [InlineData("nobody", "a649x ad ag422 aw422", 0, 0)]
+    [InlineData("himself", "ad422 a650x aw422", 0, 0)]
     [InlineData("copy", "bg b2 bd a2 aw", 5, 5)]
     [InlineData("bot", "ad b1 aw422 a2 aw ag a3 ad a4 aw aq a1 ad", 10, 0)]
     [InlineData("bot", "ag a2 ad a3 aw", 10, 0)]
-    [InlineData("bot", "aw422 a649 ag a650 aw422 ad a750 aw aw202", 10, 0)]
+    [InlineData("bot", "aw422 ag a2 aw422 ad a3 aw aw202", 10, 0)]
     public async Task Only_a_step_that_follows_from_the_last_is_paid(string against, string steps,
         int coinsOfA, int coinsOfB)
     {
@@ -41,7 +42,8 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
             var player = step[0] == 'a' ? a : b;
             if (char.IsDigit(step[1]))
             {
-                await game.Store(player == a ? 1 : 2, int.Parse(step[1..]));
+                var isStored = await game.Store(player == a ? 1 : 2, int.Parse(step[1..].TrimEnd('x')));
+                Assert.Equal((step, step[^1] != 'x'), (step, isStored));
                 continue;
             }
             var action = step[1] switch

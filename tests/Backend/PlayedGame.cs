@@ -13,7 +13,7 @@ public sealed class PlayedGame(Player creator, long second, int type)
     public static async Task<PlayedGame> Begin(Player creator, long second, int type = 0, int seat = 1)
     {
         var game = new PlayedGame(creator, second, type);
-        await game.Store(seat, 1);
+        Assert.True(await game.Store(seat, 1));
         return game;
     }
 
@@ -24,9 +24,16 @@ public sealed class PlayedGame(Player creator, long second, int type)
         return Store(2, 1, player);
     }
 
+    /// <summary>False when the server refuses it.</summary>
     /// <param name="seat">Whose turn it is.</param>
-    public async Task Store(int seat, int streak, Player? writer = null) => cas = (await (writer ?? creator).Save("gameBlob", $$"""
-        {"Creator":{{creator.Id}},"CurrentPlayer":{{seat}},"CurrentStreak":{{streak}},"GameId":"{{Id}}","GameType":{{type}},
-        "Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second}}}]}
-        """, cas)).Cas(Id, creator.Id);
+    public async Task<bool> Store(int seat, int streak, Player? writer = null)
+    {
+        var saved = await (writer ?? creator).Save("gameBlob", $$"""
+            {"Creator":{{creator.Id}},"CurrentPlayer":{{seat}},"CurrentStreak":{{streak}},"GameId":"{{Id}}","GameType":{{type}},
+            "Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second}}}]}
+            """, cas);
+        if (saved.Entry(Id, creator.Id)["data"]?["cas"] is not { } stored) return false;
+        cas = (long)stored;
+        return true;
+    }
 }
