@@ -23,6 +23,10 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
     public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
 
+    /// <summary>By these nobody else is taken for him.</summary>
+    public string Look => IsAbandoned ? "" : LookAlikes.Look(Name);
+    public string ShownLook => IsAbandoned ? "" : LookAlikes.Look(ShownName);
+
     /// <summary>
     /// Reads one of the fields with numbers. A time in the future counts as none: the clock has been set back.
     /// </summary>
@@ -130,19 +134,22 @@ sealed class PlayerDocuments
 
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 
-    public IEnumerable<PlayerDocument> ShownAs(string name) => Where("shown_name = $1", name);
+    /// <summary>Also by one that looks the same.</summary>
+    public IEnumerable<PlayerDocument> ShownAs(string name) => Where("shown_name = $1 OR shown_look = $2", name);
+
+    /// <summary>Whoever others could take for somebody of this name.</summary>
+    public IEnumerable<PlayerDocument> LookingLike(string name) =>
+        Where("name = $1 OR shown_name = $1 OR look = $2 OR shown_look = $2", name);
 
     /// <summary>Who is shown by this name, and then who has it behind another.</summary>
     public IEnumerable<PlayerDocument> Called(string name) =>
         Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name);
 
-    IEnumerable<PlayerDocument> Where(string condition, string name)
-    {
-        var folded = LookAlikes.Fold(name);
-        return database
-            .Read(db => db.All($"SELECT player FROM documents WHERE {condition}", row => row.GetInt64(0), folded))
-            .Select(Find).OfType<PlayerDocument>();
-    }
+    /// <param name="condition">$1 is what the name is found by, and $2 how it looks.</param>
+    IEnumerable<PlayerDocument> Where(string condition, string name) => database
+        .Read(db => db.All($"SELECT player FROM documents WHERE {condition}", row => row.GetInt64(0),
+            LookAlikes.Fold(name), LookAlikes.Look(name)))
+        .Select(Find).OfType<PlayerDocument>();
 
     /// <summary>The shortest names first: they are closest to what was typed.</summary>
     public IEnumerable<PlayerDocument> WithInName(string text)
@@ -187,8 +194,8 @@ sealed class PlayerDocuments
     PlayerDocument Store(Connection db, long player, PlayerDocument? current, string text)
     {
         var stored = new PlayerDocument(player, (current?.Version ?? 0) + 1, JsonText.TryParse(text) ?? default);
-        db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4, $5)", player, stored.Version,
-            stored.FoldedName, text, stored.FoldedShownName);
+        db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4, $5, $6, $7)", player, stored.Version,
+            stored.FoldedName, text, stored.FoldedShownName, stored.Look, stored.ShownLook);
         db.AfterCommit(() => documents[player] = stored);
         return stored;
     }

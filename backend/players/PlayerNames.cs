@@ -10,20 +10,20 @@ sealed class PlayerNames(string contentFolder)
     {
         var file = Path.Combine(contentFolder, "data", "bots.json");
         return JsonText.TryParse(File.ReadAllText(file)) is { } list
-            ? [.. list.EnumerateArray().Select(bot => LookAlikes.Fold(bot.Text("name") ?? ""))]
+            ? [.. list.EnumerateArray().Select(bot => LookAlikes.Look(bot.Text("name") ?? ""))]
             : [];
     });
 
-    public bool IsOfBot(string name) => bots.Value.Contains(LookAlikes.Fold(name));
+    public bool IsOfBot(string name) => bots.Value.Contains(LookAlikes.Look(name));
 
     /// <summary>Two players may ask for a free name in the same moment.</summary>
     public bool IsTaken(Connection db, string name, long player) =>
         LookAlikes.Fold(name) == "" || IsOfBot(name) || IsReservedForAnother(name, player)
-        || db.First("SELECT 1 FROM documents WHERE name = $1 AND player <> $2", row => true,
-            LookAlikes.Fold(name), player);
+        || db.First("SELECT 1 FROM documents WHERE (name = $1 OR look = $2) AND player <> $3", row => true,
+            LookAlikes.Fold(name), LookAlikes.Look(name), player);
 
     static bool IsReservedForAnother(string name, long player) =>
-        name.StartsWith(Nameless, StringComparison.OrdinalIgnoreCase)
-        && long.TryParse(name.AsSpan(Nameless.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var owner)
+        LookAlikes.Look(name) is var look && look.StartsWith(Nameless, StringComparison.Ordinal)
+        && long.TryParse(look.AsSpan(Nameless.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var owner)
         && owner >= Schema.FirstId && owner != player;
 }

@@ -6,6 +6,11 @@ static class LookAlikes
     const string Others = "авеіјкмнорсѕтухԁһӏαβεικμνορτυχı";
     const string Latin = "abeijkmhopcstyxdhlabeikmvoptuxi";
 
+    /// <summary>Those whose small letters look like others, or like none.</summary>
+    const string OtherCapitals = "ΖΗΝΥ", LatinCapitals = "ZHNY";
+
+    const string Strokes = "lI|ΙІӀӏǀ∣";
+
     /// <summary>
     /// What Unicode calls "default ignorable", beside the format characters, and the Braille sign without a dot.
     /// </summary>
@@ -16,27 +21,44 @@ static class LookAlikes
     ];
 
     /// <summary>
-    /// The text in small Latin letters wherever it looks like them, without blanks and whatever else leaves no mark.
-    /// Two names that are the same by this are the same to everybody who reads them.
+    /// By this a name is found: in small Latin letters wherever those look like them, without blanks and whatever else
+    /// leaves no mark.
     /// </summary>
-    public static string Fold(string text)
+    public static string Fold(string text) =>
+        string.Concat(WhatIsSeen(text).ToLowerInvariant().Select(letter => Alike(letter, Others, Latin)));
+
+    /// <summary>
+    /// By this a name is taken: two that are the same are so to everybody who reads them. A stroke may be a small L or
+    /// a capital I. Among small letters it is read as the one, among capitals as the other, and in front as either.
+    /// </summary>
+    public static string Look(string text)
     {
-        var folded = new StringBuilder(text.Length);
-        foreach (var rune in text.EnumerateRunes())
-            if (!IsUnseen(rune))
-                folded.Append(Plain(rune));
-        return folded.ToString();
+        var seen = WhatIsSeen(text);
+        var stroke = seen.Any(letter => char.IsLower(letter) && !Strokes.Contains(letter)) ? 'l' : 'i';
+        var look = Fold(string.Concat(
+            seen.Select(letter => Strokes.Contains(letter) ? stroke : Alike(letter, OtherCapitals, LatinCapitals))));
+        return look is ['l', .. var rest] ? 'i' + rest : look;
     }
 
     /// <summary>Also wide, bold and circled ones are letters like any other.</summary>
-    public static string Plain(Rune rune)
+    public static string Plain(Rune rune) =>
+        rune.IsAscii ? Rune.ToLowerInvariant(rune).ToString() : Fold(rune.ToString());
+
+    static char Alike(char letter, string others, string latin) =>
+        others.IndexOf(letter) is >= 0 and var at ? latin[at] : letter;
+
+    /// <summary>A letter and its accent are one, however they are written.</summary>
+    static string WhatIsSeen(string text)
     {
-        // What is no character can't be normalised: that would throw, also at the names of a whole data file.
-        if (rune.IsAscii || Rune.GetUnicodeCategory(rune) == UnicodeCategory.OtherNotAssigned)
-            return Rune.ToLowerInvariant(rune).ToString();
-        var letters = rune.ToString().Normalize(NormalizationForm.FormKC).ToLowerInvariant();
-        return string.Concat(letters.Select(letter => Others.IndexOf(letter) is >= 0 and var at ? Latin[at] : letter));
+        var seen = new StringBuilder(text.Length);
+        foreach (var rune in text.EnumerateRunes())
+            if (!IsUnseen(rune))
+                seen.Append(IsCharacter(rune) ? rune : Rune.ReplacementChar);
+        return seen.ToString().Normalize(NormalizationForm.FormKC);
     }
+
+    /// <summary>What is none can't be normalised: that would throw, also at the names of a whole data file.</summary>
+    static bool IsCharacter(Rune rune) => Rune.GetUnicodeCategory(rune) != UnicodeCategory.OtherNotAssigned;
 
     static bool IsUnseen(Rune rune) =>
         Rune.IsWhiteSpace(rune) || Rune.GetUnicodeCategory(rune) is UnicodeCategory.Format or UnicodeCategory.Control

@@ -78,7 +78,7 @@ sealed partial class WrittenText
 
     /// <summary>Only in Latin: elsewhere they make another letter.</summary>
     static string WithoutAccents(string letter) =>
-        letter[0] is > '\u007f' and < '\u0250' ? letter.Normalize(NormalizationForm.FormD)[..1] : letter;
+        letter is [> '\u007f' and < '\u0250', ..] ? letter.Normalize(NormalizationForm.FormD)[..1] : letter;
 
     /// <summary>None when the word does not begin there.</summary>
     int? EndOf(string word, int start)

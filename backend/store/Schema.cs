@@ -206,6 +206,17 @@ static class Schema
         DROP INDEX turns_player;
         CREATE INDEX turns_player ON turns (player, streak);
         """,
+        """
+        ALTER TABLE documents ADD COLUMN look TEXT NOT NULL DEFAULT '';
+        ALTER TABLE documents ADD COLUMN shown_look TEXT NOT NULL DEFAULT '';
+        WITH names AS (SELECT player AS id, coalesce(json_extract(text, '$.playerName'), '') AS own,
+            nullif(json_extract(text, '$.displayName'), '') AS shown FROM documents)
+        UPDATE documents SET name = folded_name(own), shown_name = folded_name(coalesce(shown, own)),
+            look = look_of(own), shown_look = look_of(coalesce(shown, own))
+            FROM names WHERE id = player AND json_extract(text, '$.isAbandoned') IS NULL;
+        CREATE INDEX documents_look ON documents (look);
+        CREATE INDEX documents_shown_look ON documents (shown_look);
+        """,
     ];
 
     public static void Prepare(Connection db)
@@ -213,6 +224,7 @@ static class Schema
         // Only a new file takes this. It has to come before anything is written.
         db.Run("PRAGMA auto_vacuum = INCREMENTAL");
         db.Define("folded_name", LookAlikes.Fold);
+        db.Define("look_of", LookAlikes.Look);
         db.Define("second_seat", (string game) => Game.TryRead(game)?.Second ?? 0);
         db.Define("streak_of", (string game) => Game.TryRead(game)?.Streak ?? 1);
         db.First("PRAGMA journal_mode = WAL", row => row.GetString(0));

@@ -176,10 +176,15 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Zo\u0435 \u200b")]
     [InlineData("\u3164Zoe\ufe0f")]
     [InlineData("hugo")]
-    public async Task Nobody_gets_a_name_that_is_empty_or_looks_like_another_s(string name)
+    [InlineData("OIivia")]
+    [InlineData("Jose\u0301", "José")]
+    [InlineData("lda", "ida")]
+    [InlineData("EMlLY", "Emily")]
+    [InlineData("\u039dina", "Nina")]
+    public async Task Nobody_gets_a_name_that_is_empty_or_looks_like_another_s(string name, string other = "Zoe")
     {
-        var (zoe, player) = (await server.SignUp(), await server.SignUp());
-        await Save(zoe, $$"""{"playerID":{{zoe.Id}},"playerName":"Zoe"}""");
+        var (owner, player) = (await server.SignUp(), await server.SignUp());
+        await Save(owner, $$"""{"playerID":{{owner.Id}},"playerName":"{{other}}"}""");
         var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
         Assert.Equal($"player_{player.Id}", (string)saved.Json["data"]!["playerName"]!);
     }
