@@ -1,6 +1,8 @@
 using System.Net;
 using System.Security.Cryptography;
 
+using Pictaro.Backend.Players;
+
 namespace Pictaro.Backend.Identity;
 
 /// <summary>
@@ -75,7 +77,7 @@ sealed class SocialNetwork(ServerContext server)
             return "noName";
         if (name.Length < ShortestName)
             return "shortName";
-        if (name.Length > LongestName || name.Any(char.IsControl) || !pictures.Contains(json.Text("picture")))
+        if (name.Length > LongestName || name.Any(PlayerNames.EndsLine) || !pictures.Contains(json.Text("picture")))
             return "badName";
         // The game could not ask by itself: whoever is new may have no account yet.
         if (server.Profanity.Clean(name, json.Text("language") ?? "") != name)

@@ -211,7 +211,7 @@ sealed class PlayerDocuments
         // The game refuses bad names by itself, but whoever calls need not be the game. Nobody loses the name that he has
         // because the list of bad words has grown.
         if (sent.Text("playerName") is { } chosen && chosen != Find(player)?.Name)
-            json["playerName"] = profanity.Clean(chosen, "en");
+            json["playerName"] = profanity.Clean(PlayerNames.OnOneLine(chosen), "en");
         return json;
     }
 

@@ -14,6 +14,13 @@ sealed class PlayerNames(string contentFolder)
             : [];
     });
 
+    /// <summary>What follows would stand over the line below on a card.</summary>
+    public static bool EndsLine(char letter) => char.IsControl(letter)
+        || char.GetUnicodeCategory(letter) is UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
+
+    public static string OnOneLine(string name) =>
+        string.Concat(name.Select(letter => EndsLine(letter) ? ' ' : letter));
+
     public bool IsOfBot(string name) => bots.Value.Contains(LookAlikes.Look(name));
 
     /// <summary>Two players may ask for a free name in the same moment.</summary>

@@ -1,3 +1,5 @@
+using Pictaro.Backend.Players;
+
 namespace Pictaro.Backend.Services;
 
 /// <summary>
@@ -69,7 +71,7 @@ sealed class Pushes(ServerContext server)
     {
         if (server.Documents.Find(player) is not { IsNameless: false } document)
             return In(language, Find("nameless")).Replace("{number}", $"{player % 10_000:0000}");
-        var name = string.Concat(document.ShownName.Select(letter => char.IsControl(letter) ? ' ' : letter));
+        var name = PlayerNames.OnOneLine(document.ShownName);
         if (name.Length <= LongestName)
             return name;
         var end = char.IsHighSurrogate(name[LongestName - 1]) ? LongestName - 1 : LongestName;

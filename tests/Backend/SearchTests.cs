@@ -189,12 +189,14 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal($"player_{player.Id}", (string)saved.Json["data"]!["playerName"]!);
     }
 
-    [Fact]
-    public async Task No_bad_name_stands_on_the_screens_of_others()
+    [Theory]
+    [InlineData("You shit", "You ****")]
+    [InlineData(@"On\ntwo\u2028lines", "On two lines")]
+    public async Task No_bad_name_stands_on_the_screens_of_others(string chosen, string shown)
     {
         var player = await server.SignUp();
-        var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"You shit"}""");
-        Assert.Equal("You ****", (string)saved.Json["data"]!["playerName"]!);
+        var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{chosen}}"}""");
+        Assert.Equal(shown, (string)saved.Json["data"]!["playerName"]!);
     }
 
     [Fact]
