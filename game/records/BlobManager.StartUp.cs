@@ -22,7 +22,7 @@ public sealed partial class BlobManager
         var applied = GameManager.Instance.ApplyInboxCommands();
         await TaskUtil.WhenAll(
             LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? SaveList() : Task.CompletedTask);
-        if (await applied) await inbox.ClearBlob();
+        await inbox.ClearBlob(applied);
     }
 
     static async Task Check<T>(Task<T> work) where T : BaseBlob

@@ -31,17 +31,23 @@ public sealed class InboxManager
     public Task<Outcome> DeleteBlob() => BlobManager.DeleteInboxBlob(InboxBlob);
 
     /// <summary>
-    /// Once the commands are carried out. Those on the server go as well, without anybody waiting. What has come in
-    /// since the load stays.
+    /// Once the commands are carried out. Those on the server go as well. Nobody waits for that but the next look into
+    /// the inbox. What has come in since the load stays.
     /// </summary>
-    public Task<InboxBlob> ClearBlob()
+    /// <param name="applied">
+    /// False when something is not stored. A block is stored only when the lists of blocks have come.
+    /// </param>
+    public Task<InboxBlob> ClearBlob(Task<bool>? applied = null)
     {
-        if (Commands.Count > 0)
-        {
-            InboxBlob.Data.InboxCommands.Clear();
-            clearing = DeleteBlob();
-        }
+        if (Commands.Count > 0) clearing = Clear();
         return Task.FromResult(InboxBlob);
+
+        async Task<Outcome> Clear()
+        {
+            if (applied != null && !await applied) return new();
+            InboxBlob.Data.InboxCommands.Clear();
+            return await DeleteBlob();
+        }
     }
 
     /// <summary>

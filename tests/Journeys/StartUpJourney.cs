@@ -38,6 +38,7 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
     {
         var (me, pest, bore) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
         await Invite(pest, me, $"pest{fault}");
+        await GamesJourney.Tell(await server.SignUp(), me, "BlockedBy", $"{me.Id}_block");
         var blocked = Player.Base64($$"""
             [{"playerId":{{pest.Id}},"isGameDataDeleted":true},{"playerId":{{bore.Id}},"isGameDataDeleted":true}]
             """);
@@ -49,7 +50,9 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
             game.Host.IsCallHeld = fault == Fault.AnswerHeld;
             return fault;
         };
+        var began = Engine.RealTime;
         Assert.True(game.Start(me));
+        Assert.InRange(Engine.RealTime - began, 0, 5);
         Assert.Single(GameManager.Instance.GetYourTurnGames());
         game.ReachHome();
         game.Do(() => GameManager.Instance.CreateNewGame(bore.Id, "", ""));

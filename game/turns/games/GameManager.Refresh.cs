@@ -183,8 +183,7 @@ public sealed partial class GameManager
         var applied = ApplyInboxCommands();
         var players = FinderManager.Instance.LoadOpponentDocuments();
         var haveCome = await LoadAllGameBlobs() == "";
-        var areStored = await applied;
-        if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && areStored) await inbox.ClearBlob();
+        if (haveCome && hasCommands && !(await list.SaveBlob()).HasError) await inbox.ClearBlob(applied);
         if (haveCome) await SettleDoubles();
         await players;
         return haveCome;
