@@ -32,6 +32,9 @@ sealed class Accounts(SecureRecords secureRecords)
     public static bool Exists(Connection db, long player) =>
         db.First("SELECT 1 FROM accounts WHERE player = $1 AND status <> 'delete'", row => true, player);
 
+    public static bool IsSuspended(Connection db, long player) =>
+        db.First("SELECT 1 FROM accounts WHERE player = $1 AND suspended_at > 0", row => true, player);
+
     public static Install AddInstall(Connection db, long player)
     {
         var install = new Install(db.Next("id"), Secrets.New());

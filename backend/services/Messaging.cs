@@ -116,7 +116,7 @@ sealed class Messaging(ServerContext server)
 
     static async Task Change(Call call, Action<Connection> work)
     {
-        await call.Change(db =>
+        await call.Note(db =>
         {
             work(db);
             return true;

@@ -57,7 +57,7 @@ static class Reported
         foreach (var bite in sent.Skip(sent.Count - MostOnAShelf).Chunk(Bite))
         {
             var reports = Array.ConvertAll(bite, report => write(report));
-            await call.Change(db =>
+            await call.Note(db =>
             {
                 foreach (var report in reports)
                     Store(db, sender, shelf, now, report);

@@ -54,8 +54,17 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     /// <summary>Who calls, as the session's token says; nothing else in a request can tell it.</summary>
     public Session Caller => caller ??= server.Sessions.Authorise(http.Request.Headers.Authorization.ToString());
 
-    /// <summary>Makes a change in the caller's name. The account may have been deleted since the call began.</summary>
+    /// <summary>Makes a change in the caller's name. Whoever is suspended only looks on.</summary>
     public Task<T> Change<T>(Func<Connection, T> work)
+    {
+        var player = Caller.Player;
+        return Note(db => Accounts.IsSuspended(db, player) ? throw Refusal.Suspended() : work(db));
+    }
+
+    /// <summary>
+    /// For what a game tells of itself, or a player of himself. The account may have been deleted since the call began.
+    /// </summary>
+    public Task<T> Note<T>(Func<Connection, T> work)
     {
         var player = Caller.Player;
         return Change(db => Accounts.Exists(db, player) ? work(db) : throw Sessions.NoAccount(),

@@ -15,6 +15,8 @@ class Refusal(int status, string category, string message) : Exception(message)
     /// <summary>As good as for <see cref="DiskFull"/>: the game comes again by itself.</summary>
     public static Refusal Busy(string message) => new(503, "service.busy", message);
 
+    public static Refusal Suspended() => new(403, "service.suspended", "The account is suspended.");
+
     public static Refusal Denied(string message) => new(403, "service.accessDenied", message);
 }
 

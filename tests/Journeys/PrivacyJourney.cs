@@ -139,6 +139,10 @@ public sealed class PrivacyJourney : IAsyncLifetime
         // Whoever is in the middle of the game does not go on either.
         await Close(true);
         player.Do("wait CSAccountSuspended 30");
+        // Nor by another program. What others leave for him waits.
+        Assert.Equal(403, (await me.Act("on_zero_bomb_purchase")).Status);
+        var friend = await server.SignUp();
+        await new RawGame(friend, me).Begin();
         game.Restart();
         player.Click("LoginScreen/Guest");
         player.Do("wait CSAccountSuspended");
@@ -148,6 +152,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
         await Close(false);
         player.Do("wait HomeScreen");
         player.Do("gone CSAccountSuspended");
+        Assert.True(game.Host.WaitUntil(
+            () => Pictaro.Turns.GameListManager.Instance.GetGameIdsForPlayerIds([friend.Id]).Any()));
 
         void SetStatus(string status) => RunningServer.Sql(server.DataFile, $"UPDATE accounts SET status = '{status}'");
 
