@@ -162,10 +162,17 @@ public sealed class DataFolder : IDisposable
         {
             return OwnFile.Open(path, FileMode.OpenOrCreate);
         }
-        catch (IOException) when (File.Exists(path))
+        catch (IOException error) when (IsHeldByAnother(error))
         {
             return null;
         }
+    }
+
+    /// <summary>A file can't be opened because it is open elsewhere, and not because of its disk.</summary>
+    public static bool IsHeldByAnother(IOException error)
+    {
+        const int linux = 11, mac = 35, windows = unchecked((int)0x80070020);
+        return error.HResult is linux or mac or windows;
     }
 }
 

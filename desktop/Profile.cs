@@ -1,6 +1,8 @@
 using System.Reflection;
 using System.Runtime;
 
+using Pictaro.Backend;
+
 namespace Pictaro.Desktop;
 
 /// <summary>
@@ -14,16 +16,16 @@ sealed class Profile : IDisposable
     public Profile(string name)
     {
         folder = Path.Combine(Home, "profiles", name);
-        var mark = Path.Combine(folder, "in-use");
         try
         {
             Directory.CreateDirectory(folder);
             CloseToOthers();
-            used = new FileStream(mark, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            used = new FileStream(
+                Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
-            var isPlayed = problem is IOException && File.Exists(mark);
+            var isPlayed = problem is IOException fault && DataFolder.IsHeldByAnother(fault);
             Refusal = isPlayed ? new(StartProblem.ProfileInUse, name) : new(StartProblem.NoPlaceForData, folder);
         }
         Settings = new EngineSettings
