@@ -109,7 +109,10 @@ public sealed partial class PalvinClient
             case ErrorCode.SessionBadRequestInvalidClientId: GiveUp("Invalid client ID"); break;
             case ErrorCode.SessionConflictAuthenticationInProgress or ErrorCode.SessionConflictAlreadyEstablished:
                 break;
-            default: ErrorReceived?.Invoke(this, error); break;
+            default:
+                isTakenOver |= error.Code == ErrorCode.SessionConflictClosePriorSessions;
+                ErrorReceived?.Invoke(this, error);
+                break;
         }
 
         void GiveUp(string reason)

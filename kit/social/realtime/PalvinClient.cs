@@ -26,6 +26,7 @@ public sealed partial class PalvinClient : IDisposable
     TimeSpan lastPingSent;
     bool disconnectionWanted;
     bool forceDisconnectWanted;
+    bool isTakenOver;
     bool reestablishingSession;
     bool isAuthenticated;
     bool isDisposed;
@@ -75,13 +76,16 @@ public sealed partial class PalvinClient : IDisposable
         && Given.To(nameof(EstablishSession), (accessToken, "accessToken"), (appId, "appId"))
         && EstablishSession($"nat|{(int)snid}|{appId}|{accessToken}");
 
-    /// <summary>Opens the line, if need be, and says whose it is. Every later line says the same.</summary>
+    /// <summary>
+    /// Opens the line, if need be, and says whose it is. Every later line says the same. After another computer has taken
+    /// it over, it stays closed until somebody connects: the player would be thrown out where he is now.
+    /// </summary>
     public bool EstablishSession(string accessToken)
     {
         if (!IsUsable()) return false;
         this.accessToken = accessToken;
         if (transport.State == ConnectionState.Connected) CreateSession();
-        else if (transport.State != ConnectionState.Connecting) Connect();
+        else if (transport.State != ConnectionState.Connecting && !isTakenOver) Connect();
         return true;
     }
 
@@ -94,7 +98,7 @@ public sealed partial class PalvinClient : IDisposable
     {
         if (!Expect(ConnectionState.Disconnected)) return false;
         nextReconnectionTime = null;
-        disconnectionWanted = false;
+        disconnectionWanted = isTakenOver = false;
         forceDisconnectWanted = false; // this is the other line that was asked for
         lastMessageReceived = TimeUtil.RunningTime;
         return true;

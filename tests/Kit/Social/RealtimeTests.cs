@@ -152,6 +152,18 @@ public sealed class RealtimeTests : IDisposable
         Assert.Equal(complaint.Length > 0, log.Take() is [var logged] && logged.Contains(complaint));
     }
 
+    /// <summary>A window that was left open renews its session once a day.</summary>
+    [Fact]
+    public void New_token_does_not_take_the_line_back_from_another_computer()
+    {
+        client.EstablishSession("secret", Snid.CvisGameAccount, "42");
+        sockets[0].Say("isys close:1 error:{\"errorCode\":1203}\n");
+        client.EstablishSession("renewed", Snid.CvisGameAccount, "42");
+        Assert.Single(sockets);
+        client.Connect();
+        Assert.Contains("renewed", said[^1]);
+    }
+
     [Fact]
     public void Half_a_line_is_completed_by_the_next_read_but_not_by_the_next_connection()
     {
