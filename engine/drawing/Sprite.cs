@@ -22,7 +22,11 @@ public sealed class Sprite : IDisposable
     const int BytesKept = 10 << 20;
 
     static readonly Lock reader = new();
-    static readonly Queue<(Sprite Owner, SKImage Image, int Bytes)> kept = [];
+
+    /// <summary>
+    /// Without their sprites: a portrait that is shown no more would lie here in its full size, for its small image.
+    /// </summary>
+    static readonly Queue<(List<SKImage> Prepared, SKImage Image, int Bytes)> kept = [];
     static int keptBytes;
 
     readonly SKPicture? vector;
@@ -176,8 +180,8 @@ public sealed class Sprite : IDisposable
     {
         var bytes = image.Info.BytesSize;
         for (keptBytes += bytes; keptBytes > BytesKept && kept.TryDequeue(out var old); keptBytes -= old.Bytes)
-            old.Owner.prepared.Remove(old.Image);
-        kept.Enqueue((this, image, bytes));
+            old.Prepared.Remove(old.Image);
+        kept.Enqueue((prepared, image, bytes));
         prepared.Add(image);
         return image;
     }
