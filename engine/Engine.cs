@@ -35,6 +35,9 @@ public static partial class Engine
     /// </summary>
     const double LongestFrame = 1 / 3.0;
 
+    /// <summary>Nothing else keeps the next frame waiting for so many seconds.</summary>
+    const double ShortestSleep = 60;
+
     static readonly ConcurrentQueue<(Action Action, Era Era)> posted = [];
     static readonly List<Func<bool>> lastWork = [];
     static EngineSettings? settings;
@@ -96,9 +99,7 @@ public static partial class Engine
     public static bool IsPaused { get; private set; }
     public static bool IsQuitting { get; private set; }
 
-    /// <summary>
-    /// Seconds since a key or button was pressed last. Whoever comes back to a computer that has slept was away for ever.
-    /// </summary>
+    /// <summary>Seconds since a key or button was pressed last, also those in which the computer has slept.</summary>
     public static double Untouched => Clock.Seconds - touched;
 
     /// <summary>Real changes, and once after the start and after each scene change.</summary>
@@ -106,6 +107,9 @@ public static partial class Engine
 
     /// <summary>The window was minimised (true) or restored.</summary>
     public static event Action<bool>? Paused;
+
+    /// <summary>The computer has slept for a while, and nothing has been drawn since.</summary>
+    public static event Action? Woken;
     public static event Action? Quitting;
 
     /// <summary>The player closes the window. Whoever has something to ask first cancels that.</summary>
@@ -209,8 +213,10 @@ public static partial class Engine
     {
         // Whoever runs the frames is the main thread; a test may do it from changing ones.
         MainThread = Thread.CurrentThread;
-        if (Clock.CountSleep()) touched = double.NegativeInfinity;
+        var slept = Clock.CountSleep();
+        touched -= slept;
         var now = Clock.Seconds;
+        var hasWoken = now - frameBegan + slept >= ShortestSleep;
         RealDeltaTime = (float)Math.Max(0, now - frameBegan - Rested);
         Rested = 0;
         DeltaTime = (float)Math.Min(now - frameBegan, LongestFrame);
@@ -219,6 +225,7 @@ public static partial class Engine
         FrameCount++;
         outerContext = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(Era.Current);
+        if (hasWoken) Raise(Woken, static handler => handler());
         InputQueue.BeginFrame();
         for (var waiting = posted.Count; waiting > 0 && posted.TryDequeue(out var next); waiting--)
             if (!next.Era.HasEndedFor(next.Action))

@@ -42,15 +42,16 @@ static class Clock
     internal static void SetCommon(DateTime time) => commonStart = time.AddSeconds(-Seconds);
 
     /// <summary>
-    /// To be called in every frame; true after a sleep. On some systems the seconds stand still while the computer
-    /// sleeps, but not the machine's clock. One that was set forward looks the same, until the server tells the time.
+    /// To be called in every frame: the seconds that were left out since the last one. On some systems they stand still
+    /// while the computer sleeps, but not the machine's clock. One that was set forward looks the same, until the server
+    /// tells the time.
     /// </summary>
-    internal static bool CountSleep()
+    internal static double CountSleep()
     {
         var before = parted;
         parted = Machine - startedAt.AddSeconds(Seconds);
-        if (parted - before <= sleep) return false;
+        if (parted - before <= sleep) return 0;
         commonStart += parted - before;
-        return true;
+        return (parted - before).TotalSeconds;
     }
 }

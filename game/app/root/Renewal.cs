@@ -3,8 +3,8 @@ namespace Pictaro.App;
 /// <summary>
 /// Lets a window that has been open for days show what one does that is opened now. Prices follow the server at once,
 /// and what nobody tells of is asked for now and then. All else that the game has read at its start it reads anew by
-/// starting again, as soon as nobody is there. Such a start is no visit: whatever the server and the others hear of one
-/// waits until the player is back.
+/// starting again, as soon as nobody is there, or before he sees anything when he comes back. Such a start is no visit:
+/// whatever the server and the others hear of one waits until the player is back.
 /// </summary>
 sealed class Renewal
 {
@@ -23,6 +23,9 @@ sealed class Renewal
     readonly TimeSpan turn = TimeSpan.FromSeconds(Random.Shared.Next(Spread));
     readonly DateTime day = PXTimeUtil.CurrentTime().Date;
     double lastLook = Engine.RealTimeExact;
+
+    /// <summary>When somebody may have begun to look at what is shown now.</summary>
+    double seen = Engine.RealTimeExact;
     double changed = double.PositiveInfinity;
     string? experiments;
     bool wasPlayerGone;
@@ -47,6 +50,13 @@ sealed class Renewal
     bool IsOld => PXTimeUtil.CurrentTime() is var now && now.Date != day && now.TimeOfDay >= turn
         || Engine.RealTimeExact - changed >= turn.TotalSeconds;
 
+    /// <summary>Where the game could start again. Whoever is in the middle of something is left alone.</summary>
+    static HomeScreen? IdleHome =>
+        Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing
+            || PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()
+            ? null
+            : (GameStateManager.Instance.CurrentState() as GameStateHome)?.ViewController?.View;
+
     /// <summary>At once, unless the game has started without him.</summary>
     public static void WhenPlayerIsThere(Action action)
     {
@@ -67,6 +77,16 @@ sealed class Renewal
         Page = null;
     }
 
+    /// <summary>
+    /// The computer has woken up, or the window is open again. Whoever reads his games a moment later is not to lose them
+    /// then.
+    /// </summary>
+    public void OnSeenAgain()
+    {
+        seen = Engine.RealTimeExact;
+        if (Game.Instance.isInitializationDone && IsOld && IsPlayerGone && IdleHome is { } home) StartAgain(home);
+    }
+
     /// <summary>The server is there.</summary>
     /// <param name="version">That of its experiments.</param>
     public void OnGreeting(string? version)
@@ -82,11 +102,8 @@ sealed class Renewal
         // The others hear that he is back.
         if (wasPlayerGone && !IsPlayerGone) FinderManager.Instance.ResaveFinderDoc();
         wasPlayerGone = IsPlayerGone;
-        // Whoever is in the middle of something is left alone.
-        if (Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing
-            || PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()
-            || GameStateManager.Instance.CurrentState() is not GameStateHome { ViewController.View: { } home }) return;
-        if (IsOld && IsPlayerGone) StartAgain(home);
+        if (IdleHome is not { } home) return;
+        if (IsOld && IsPlayerGone && Engine.RealTimeExact - seen >= Absence) StartAgain(home);
         else if (Engine.RealTimeExact - lastLook >= Interval) LookAround();
     }
 

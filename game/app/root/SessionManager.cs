@@ -23,6 +23,7 @@ public sealed partial class SessionManager : IDisposable
         AskForTime();
         beat.HeartBeat += KeepTime;
         Engine.Paused += HandlePause;
+        Engine.Woken += OnSeenAgain;
     }
 
     public static SessionManager Instance => Game.Get<SessionManager>();
@@ -80,6 +81,7 @@ public sealed partial class SessionManager : IDisposable
     {
         beat.HeartBeat -= KeepTime;
         Engine.Paused -= HandlePause;
+        Engine.Woken -= OnSeenAgain;
         Game.Cvk.Palvin.ErrorReceived -= HandleRealtimeError;
         _webClient.Dispose();
     }
@@ -92,7 +94,13 @@ public sealed partial class SessionManager : IDisposable
 
     void HandlePause(bool isPaused)
     {
-        if (!isPaused) AskForTime();
+        if (!isPaused) OnSeenAgain();
+    }
+
+    void OnSeenAgain()
+    {
+        AskForTime();
+        renewal.OnSeenAgain();
     }
 
     /// <summary>In the background nobody is asked, and the machine's own time will do.</summary>
