@@ -18,7 +18,7 @@ public sealed partial class AuthenticationUtil
         try
         {
             SessionManager.Instance.LogPerformanceMetricComplete();
-            FriendManager.Instance.RefreshSocial(isFacebookAttachFlow: false, hasPnToSend: !Renewal.IsAlone);
+            FriendManager.Instance.RefreshSocial(isFacebookAttachFlow: false, hasPnToSend: !Renewal.IsPlayerGone);
             Renewal.WhenPlayerIsThere(FriendManager.Instance.SendPushNotifToFriends);
             GameManager.Instance.GameLoaded = true;
             ChooseRoute();

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Backend.Tests;
 using Pictaro.Events;
 using Pictaro.Turns;
@@ -79,6 +80,35 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Assert.True(Shows("LoadingScreen"));
         game.Line.Choose = _ => null;
         Play.Do("wait FriendsMenu 60");
+    }
+
+    [Fact]
+    public async Task A_window_without_its_player_looks_for_nobody_and_has_nothing_to_tell()
+    {
+        server.Edit(RunningServer.Quest);
+        await Begin();
+        ClosePopups();
+        Pass(400);
+        var asked = new ConcurrentBag<string>();
+        game.Line.Choose = request =>
+        {
+            asked.Add(request);
+            return null;
+        };
+        Pass(1800);
+        Assert.DoesNotContain(asked, request => request.StartsWith("PUT") || request.Contains("track/events"));
+        // Those with whom he plays may have another name.
+        Assert.InRange(Searches(), 0, 3);
+        ClosePopups();
+        Play.Click("TabBar/Friends");
+        Play.WaitUntil(() => Searches() > 5, "those who play now");
+
+        int Searches() => asked.Count(request => request.StartsWith("POST") && request.EndsWith("blob/finderDoc"));
+
+        void Pass(int seconds)
+        {
+            for (var frame = 0; frame < 3 * seconds; frame++) game.Host.Step(1 / 3.0);
+        }
     }
 
     async Task Begin()

@@ -44,9 +44,6 @@ sealed class Renewal
 
     public static bool IsPlayerGone => Engine.Untouched >= Absence;
 
-    /// <summary>The game has started again by itself, and nobody has touched it since.</summary>
-    public static bool IsAlone => Engine.RealTimeExact - Engine.Untouched < began;
-
     bool IsOld => PXTimeUtil.CurrentTime() is var now && now.Date != day && now.TimeOfDay >= turn
         || Engine.RealTimeExact - changed >= turn.TotalSeconds;
 
@@ -57,15 +54,15 @@ sealed class Renewal
             ? null
             : (GameStateManager.Instance.CurrentState() as GameStateHome)?.ViewController?.View;
 
-    /// <summary>At once, unless the game has started without him.</summary>
+    /// <summary>At once, unless he is gone.</summary>
     public static void WhenPlayerIsThere(Action action)
     {
-        if (IsAlone) DelayRoutineManager.Instance.StartRoutine(Wait());
+        if (IsPlayerGone) DelayRoutineManager.Instance.StartRoutine(Wait());
         else action();
 
         IEnumerator<object?> Wait()
         {
-            while (IsAlone) yield return new WaitSeconds(0.5f);
+            while (IsPlayerGone) yield return new WaitSeconds(0.5f);
             action();
         }
     }

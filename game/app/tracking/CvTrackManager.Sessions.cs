@@ -6,7 +6,7 @@ public sealed partial class CvTrackManager
     const string Start = "session_start", End = "session_end", Stats = "player_stats";
 
     /// <summary>The game has started without the player: his session begins when he is back.</summary>
-    readonly bool isAhead = Renewal.IsAlone;
+    readonly bool isAhead = Renewal.IsPlayerGone;
     long sessionStartTime = PXTimeUtil.SystemTimeInSeconds;
     Dictionary<string, long> atStart = [];
 

@@ -21,7 +21,7 @@ public sealed partial class AutoStartManager : ITagLogger
 
     /// <summary>The player may be given a game at any moment. Until then nobody can say that he has none.</summary>
     public bool IsLooking =>
-        !hasLooked && !Renewal.IsAlone && isTurnsAutoStartExperimentLoaded
+        !hasLooked && !Renewal.IsPlayerGone && isTurnsAutoStartExperimentLoaded
             && autoStartParams.TurnsAutoStartParams.Enabled && Player.IsAutoStartEnabledByUX;
 
     public void Initialize()

@@ -94,8 +94,8 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     void OnShown() => RefreshRecommendedPlayers(isShownAgain: true);
 
     /// <summary>
-    /// Has each place look for other players whenever its time is up, or as soon as somebody sees it again: who plays
-    /// now will have left by then. One such wait at a time is enough.
+    /// Has each place look for other players whenever its time is up and the player is there, or as soon as somebody sees
+    /// it again: who plays now will have left by then. One such wait at a time is enough.
     /// </summary>
     void RefreshRecommendedPlayers(bool isShownAgain)
     {
@@ -119,7 +119,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
             void Wait(float seconds)
             {
                 setDue(false);
-                DelayRoutineManager.Instance.DoAfterDelay(seconds, Look);
+                DelayRoutineManager.Instance.DoAfterDelay(seconds, () => Renewal.WhenPlayerIsThere(Look));
             }
 
             void Look()

@@ -47,11 +47,18 @@ public sealed partial class GameManager
             .UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
             .LogIfAnyErrors(Log<GameManager>.Instance, "UpdateLastGameAccessedTimestamp");
 
-    /// <summary>Lets those who look for an opponent know how busy the player is.</summary>
-    public void UpdateNumberOfActiveTurns() => FinderManager.Instance.UpdateSelfPlayerDocument(new()
+    /// <summary>
+    /// Lets those who look for an opponent know how busy the player is, and that he is there. While he is gone, only
+    /// another number is worth a save.
+    /// </summary>
+    public void UpdateNumberOfActiveTurns()
     {
-        ["numOfActiveTurns"] = GetNumberOfTotalGames(),
-    }).LogIfAnyErrors(Log<GameManager>.Instance, "UpdateNumberOfActiveTurns");
+        var number = GetNumberOfTotalGames();
+        var known = FinderManager.Instance.GetPlayerDetails(LambdaService.PlayerId)?.NumOfActiveTurns;
+        FinderManager.Instance.UpdateSelfPlayerDocument(
+            new() { ["numOfActiveTurns"] = number }, saveDoc: !Renewal.IsPlayerGone || number != known)
+            .LogIfAnyErrors(Log<GameManager>.Instance, "UpdateNumberOfActiveTurns");
+    }
 
     /// <summary>Opens the screen for the step that the player has to take.</summary>
     static void OpenTurn(ActiveGameInfo info, string opponentName, bool createGameClones)

@@ -49,7 +49,8 @@ public sealed class TurnsMenu : Component
             cards.Add(isSideways
                 ? ActivePlayersTurnsList.BuildUpright(this, item)
                 : ActivePlayersTurnsList.BuildRow(this, item));
-        if (item.GameId != "")
+        // An open window draws its games anew all night, and nobody sees them.
+        if (item.GameId != "" && !Renewal.IsPlayerGone)
             LogSelection(item, "active_game").LogIfAnyErrors(Log<TurnsMenu>.Instance, "game_selection");
     }
 
