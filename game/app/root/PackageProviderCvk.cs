@@ -28,6 +28,8 @@ public sealed class PackageProviderCvk : IDisposable
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector,
                 settings.GetLocaleFiles));
+        builder.AddDecorator<AnalyticsSettings>((_, settings) =>
+            settings with { StartsInBackground = Renewal.IsPlayerGone });
         builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
         builder.SetFactory<ISocialSdk>(c => new SocialNetwork(c.Get<PreferencesBase>()));
         builder.SetFactory(c => new LoginChannelFacebookSettings(

@@ -28,7 +28,7 @@ sealed class Renewal
     double seen = Engine.RealTimeExact;
     double changed = double.PositiveInfinity;
     string? experiments;
-    bool wasPlayerGone;
+    bool wasPlayerGone = IsPlayerGone;
 
     public Renewal()
     {
@@ -96,12 +96,25 @@ sealed class Renewal
             changed = Engine.RealTimeExact;
             RefreshPrices();
         }
-        // The others hear that he is back.
-        if (wasPlayerGone && !IsPlayerGone) FinderManager.Instance.ResaveFinderDoc();
-        wasPlayerGone = IsPlayerGone;
+        if (IsPlayerGone != wasPlayerGone) OnComingOrGoing();
         if (IdleHome is not { } home) return;
         if (IsOld && IsPlayerGone && Engine.RealTimeExact - seen >= Absence) StartAgain(home);
         else if (Engine.RealTimeExact - lastLook >= Interval) LookAround();
+    }
+
+    /// <summary>An open window without its player is as good as one that was put away.</summary>
+    void OnComingOrGoing()
+    {
+        wasPlayerGone = IsPlayerGone;
+        var analytics = Game.Cvk.Analytics.AnalyticsService;
+        if (wasPlayerGone)
+        {
+            analytics.OnAppPaused();
+            return;
+        }
+        analytics.OnAppResumed();
+        // The others hear that he is back.
+        FinderManager.Instance.ResaveFinderDoc();
     }
 
     static void StartAgain(HomeScreen home)

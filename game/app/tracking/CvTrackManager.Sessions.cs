@@ -29,7 +29,9 @@ public sealed partial class CvTrackManager
     public void OnSessionEnd() => Guard("end", () =>
     {
         if (isAhead && atStart.Count == 0) return;
-        LogCounter("session", SecondsSinceStart, End, Stats, "session_duration");
+        // An open window that its player has left is no longer his session.
+        var seconds = SecondsSinceStart - (Renewal.IsPlayerGone ? (long)Engine.Untouched : 0);
+        LogCounter("session", Math.Max(0, seconds), End, Stats, "session_duration");
         // Before the player has come home there is nothing to compare with.
         if (atStart.Count == 0) return;
         foreach (var (name, value) in Standing())

@@ -56,6 +56,12 @@ public sealed partial class AnalyticsService
         return Try("InternalOnAppResumed", () =>
         {
             var now = subSessionStart = shared.UtcNow;
+            if (shared.SessionId is null)
+            {
+                if (hasBeenInteractive) session.Active = now;
+                BeginSession(now);
+                pause = now;
+            }
             shared.Count("session", (int)Stamps.Seconds(pause, now), new("foregrounded", "warm_start"));
             loading.Resume(now);
             telemetry.OnAppResumed();
@@ -164,17 +170,23 @@ public sealed partial class AnalyticsService
         hasJustResumed = false;
         var now = subSessionStart = shared.UtcNow;
         if (shared.Preferences.GetInt(InstallTimeKey) == 0) shared.Preferences.SetInt(InstallTimeKey, Stamps.Of(now));
+        if (Settings.StartsInBackground) pausedAt = now;
+        else BeginSession(now);
+        loading.BeginColdBoot(now);
+        telemetry.BeginProcessing();
+        frameTimes.Restart();
+        hooks.RaiseAppStarted();
+        shared.TrackService.InitializeAppLoadId(nameof(OnAppStarted), analyticsTriggered: true);
+    }
+
+    void BeginSession(DateTime now)
+    {
         if (!session.TryTakeOver(now))
         {
             session.Begin(now, isColdStart: true);
             TrackPackageVersions();
         }
         session.RecordEnd(now);
-        loading.BeginColdBoot(now);
-        telemetry.BeginProcessing();
-        frameTimes.Restart();
-        hooks.RaiseAppStarted();
-        shared.TrackService.InitializeAppLoadId(nameof(OnAppStarted), analyticsTriggered: true);
     }
 
     /// <summary>Once for each version of the application.</summary>
@@ -199,7 +211,7 @@ public sealed partial class AnalyticsService
     void LogVisit()
     {
         var now = shared.UtcNow;
-        if (!Stamps.IsOver(lastVisit, Settings.BetweenVisitLogTimeSpan, now)) return;
+        if (pausedAt is not null || !Stamps.IsOver(lastVisit, Settings.BetweenVisitLogTimeSpan, now)) return;
         // The player can often act a moment before this service is told of the sign-in.
         var network = authenticatedSnid ?? (serviceClient.HasUserAuth ? serviceClient.Session?.Snid : null);
         var channel = network?.ToName() ?? "";

@@ -26,6 +26,7 @@ sealed class AnalyticsSession(SharedState shared)
 
     public void End(DateTime end, bool isNormalClose)
     {
+        if (shared.SessionId is null) return;
         ForgetFuture(end);
         Report(shared.SessionId, Start, Active, end, isNormalClose);
     }

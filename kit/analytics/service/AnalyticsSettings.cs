@@ -15,6 +15,9 @@ public sealed record AnalyticsSettings(string AppId, string AppVersion)
     public bool TrackNonCritical { get; init; } = true;
     public bool WasAlreadyInstalled { get; init; }
 
+    /// <summary>Nobody is there at the start. A session and a visit begin when the application is resumed.</summary>
+    public bool StartsInBackground { get; init; }
+
     /// <summary>Takes load times, frame times, crashes and telemetry. Without it they are sent as counters.</summary>
     public Adapters.LogServiceBase? LogServiceFacade { get; init; }
 

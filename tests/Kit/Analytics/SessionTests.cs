@@ -89,6 +89,22 @@ public sealed class SessionTests : AnalyticsTest
     }
 
     [Fact]
+    public void A_start_without_anybody_is_no_session_until_he_is_back()
+    {
+        Start(Usual with { StartsInBackground = true });
+        Service.OnStartInteractive();
+        Assert.DoesNotContain(Take(), record => record.Contains("counter:session") || record.StartsWith("visit"));
+        Seconds = 5000;
+        Service.OnAppResumed();
+        Assert.Single(Take("visit"));
+        Seconds = 5010;
+        Service.OnAppShutdown();
+        Assert.Equal(
+            ["session startTs:T5000,endTs:T5010,attribute1:S1,activeTime:T5000,realm:online"], Take("startTs"));
+        Assert.Empty(Errors.Take());
+    }
+
+    [Fact]
     public void A_session_is_reported_although_the_clock_was_set_back()
     {
         Seconds = 500;
