@@ -98,6 +98,7 @@ public sealed partial class BotManager
         stats.GamesPlayedCount = Near(own.GamesPlayedCount, 5);
         stats.LongestStreak = Near(own.LongestStreak, 2);
         stats.GuessRate = Math.Clamp(own.GuessRate > 0 ? own.GuessRate + sign * UpTo(20) : 100 - UpTo(20), 0, 100);
+        stats.HardDrawings = Math.Min(Near(own.HardDrawings, 5), stats.DrawingsCount);
         botProfileData.LevelProgress = WordLevelManager.Instance.GetCurrentLevelProgress(stats.PlayerXP);
 
         long Near(long figure, int farthest) => Math.Max(1, figure + sign * UpTo(farthest));

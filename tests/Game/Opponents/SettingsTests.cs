@@ -80,7 +80,7 @@ public sealed class SettingsTests : IDisposable
     {
         BotManager.Instance.Initialize();
         var bot = BotManager.Instance.ChooseBots(1).Single().BotMetaData.ID;
-        var own = new ProfileData { SelfGameStatsData = { DrawingsCount = 50, GamesPlayedCount = 50 } };
+        var own = new ProfileData { SelfGameStatsData = { DrawingsCount = 50, HardDrawings = 50 } };
         Assert.Equal(Look(), Look());
 
         (long, long, float) Look()
@@ -88,7 +88,7 @@ public sealed class SettingsTests : IDisposable
             var profile = new ProfileData { PlayerID = bot };
             BotManager.Instance.ComputeBotStats(own, profile);
             var figures = profile.OpponentGameStatsData!;
-            return (figures.DrawingsCount, figures.GamesPlayedCount, figures.GuessRate);
+            return (figures.DrawingsCount, figures.HardDrawings, figures.GuessRate);
         }
     }
 
