@@ -11,9 +11,6 @@ namespace Pictaro.Backend.Identity;
 /// </summary>
 sealed class SocialNetwork(ServerContext server)
 {
-    /// <summary>The game's field takes no more letters either (game/account/social/SocialLoginPopup.cs).</summary>
-    public const int LongestName = 24;
-
     const int ShortestName = 2, ShortestPassword = 6, Iterations = 210_000;
     const string NameTaken = "nameTaken", WrongPassword = "wrongPassword";
     const long TokenLife = 365 * 24 * 60 * 60L;
@@ -24,13 +21,16 @@ sealed class SocialNetwork(ServerContext server)
     /// <summary>Each keeps a core busy for a while, and the others have to play on.</summary>
     const int MostHashedAtOnce = 2;
 
-    static readonly string[] pictures =
-        ["bear", "cat", "dog", "fox", "frog", "hedgehog", "lion", "octopus", "owl", "penguin", "rabbit", "robot"];
+    /// <summary>The game reads the same file, and offers nothing else.</summary>
+    readonly Lazy<JsonElement> offer = new(() =>
+        JsonText.TryParse(File.ReadAllText(Path.Combine(server.ContentFolder, "data", "identities.json"))) ?? default);
 
     readonly byte[] key = Secrets.Key(server.Database, "social");
 
     readonly SemaphoreSlim hashing = new(MostHashedAtOnce);
     readonly Pauses<(string Name, IPAddress Computer)> tries = new(server.Clock, SecondsForTries, MostTries);
+
+    public int LongestName => (int)(offer.Value.Number("longest_name") ?? 0);
 
     public void Map(Routes routes)
     {
@@ -77,7 +77,8 @@ sealed class SocialNetwork(ServerContext server)
             return "noName";
         if (name.Length < ShortestName)
             return "shortName";
-        if (name.Length > LongestName || name.Any(PlayerNames.EndsLine) || !pictures.Contains(json.Text("picture")))
+        if (name.Length > LongestName || name.Any(PlayerNames.EndsLine)
+            || offer.Value.Items("animals").All(animal => animal.AsText() != json.Text("picture")))
             return "badName";
         // The game could not ask by itself: whoever is new may have no account yet.
         if (server.Profanity.Clean(name, json.Text("language") ?? "") != name)

@@ -20,7 +20,7 @@ sealed class Pushes(ServerContext server)
     const long SecondsBetween = 120;
 
     /// <summary>Nobody who has a longer name chose it in the game.</summary>
-    const int LongestName = SocialNetwork.LongestName;
+    int LongestName => server.Social.LongestName;
 
     readonly Pauses<(long Sender, long Receiver, long Template)> pauses = new(server.Clock, SecondsBetween);
 

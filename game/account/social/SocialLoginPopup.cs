@@ -10,17 +10,11 @@ public sealed class SocialLoginPopup : Popup
     const string ShortPassword = "social_login_short_password", WrongPassword = "social_login_wrong";
     const string Wait = "social_login_wait", Failed = "Player_Action_Failed";
 
-    /// <summary>The server refuses a longer one (backend/identity/SocialNetwork.cs).</summary>
-    const int LongestName = 24;
-
-    static readonly string[] animals =
-        ["fox", "rabbit", "bear", "cat", "dog", "frog", "owl", "penguin", "lion", "hedgehog", "octopus", "robot"];
-
     TextInput name = null!, password = null!;
     TextGraphic message = null!;
     SceneObject pictures = null!;
     Choice create = null!, existing = null!;
-    string picture = animals[0];
+    string picture = "";
     bool isAsking;
 
     bool IsNew => pictures.Active;
@@ -31,14 +25,17 @@ public sealed class SocialLoginPopup : Popup
 
     public static SceneObject Build(SceneObject parent)
     {
+        // The server reads the same file, and takes nothing else.
+        var identities = Json.Deserialize(AssetManifest.identitiesFile) as JsonObject;
         var popup = parent.Popup("SocialLoginPopup", Tone.Cobalt, T("Connect"));
         var view = popup.Object.Add<SocialLoginPopup>();
         var ways = popup.Group("Ways").Sized(840, 96);
         var group = ways.Add<CvTabGroup>();
         view.create = ways.Choice("New", T("social_login_new"), group).At(0, 0, 413, 96);
         view.existing = ways.Choice("Existing", T("social_login_existing"), group).At(427, 0, 413, 96);
-        view.BuildPictures(popup);
-        view.name = popup.TextInput("Name", T("social_login_name"), LongestName);
+        view.BuildPictures(popup, identities.GetListOrDefault<string>("animals"));
+        view.name = popup.TextInput(
+            "Name", T("social_login_name"), Utils.GetIntOrDefault(identities, "longest_name"));
         view.password = popup.TextInput("Password", T("social_login_password"), LongestPassword, secret: true);
         view.message = popup.Paragraph("Text", "");
         popup.Button("Back", T("CancelGameButton_Start"), Tone.Pale, clicked: () => view.Hide(true));
@@ -79,9 +76,10 @@ public sealed class SocialLoginPopup : Popup
         base.OnHiding();
     }
 
-    void BuildPictures(INode parent)
+    void BuildPictures(INode parent, IReadOnlyList<string> animals)
     {
-        pictures = parent.Group("Pictures").Sized(840, 2 * Side + Gap);
+        var rows = (animals.Count + PerRow - 1) / PerRow;
+        pictures = parent.Group("Pictures").Sized(840, rows * (Side + Gap) - Gap);
         var group = pictures.Add<CvTabGroup>();
         foreach (var (i, animal) in animals.Index())
         {

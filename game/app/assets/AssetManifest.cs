@@ -13,6 +13,7 @@ public static class AssetManifest
     public static string? specialWordsFile => Data("specialwords");
     public static string? specialCategoriesMappingFile => Data("specialdays");
     public static string? levelsFile => Data("levels");
+    public static string? identitiesFile => Data("identities");
     public static string? storeProductsFile => Data("store");
     public static string? lnParamsFile => Data("notices");
     public static string? botMetaDataFile => Data("bots");
