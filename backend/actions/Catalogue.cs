@@ -15,7 +15,7 @@ sealed class Catalogue
         this.journal = journal;
         Experiments = experiments;
         Levels = new Levels(File("levels.json"), File("lootboxes.json"), experiments);
-        Words = new Words(Text("categories.csv"), experiments);
+        Words = new Words(Text("categories.csv"), Levels, experiments);
         Streaks = new Streaks(experiments);
         ArtBook = new ArtBook(File("artbook.json"), experiments);
         Store = new Store(File("store.json"), File("event-colors.json"), experiments, journal);

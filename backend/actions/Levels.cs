@@ -20,6 +20,7 @@ sealed record Reward(string Currency, int Amount)
 sealed class Levels
 {
     readonly List<Level> levels;
+    readonly JsonElement drawings;
 
     public Levels(JsonElement levelFile, JsonElement boxFile, ExperimentSet experiments)
     {
@@ -39,6 +40,7 @@ sealed class Levels
             var rewards = Rewards(content.GetValueOrDefault(id));
             return new Level(id, (int)score, rewards.Count > 0 ? rewards : Rewards(level));
         }).Where(level => level.Id <= highest)];
+        drawings = levelFile.Member("drawing_reward_xp") ?? default;
         GuessExperience = experiments.Number("px_new_level_curve", "guess_success_reward_xp", 0);
     }
 
@@ -54,6 +56,10 @@ sealed class Levels
 
     /// <summary>What a right guess brings.</summary>
     public int GuessExperience { get; }
+
+    /// <summary>What drawing a word of this difficulty brings.</summary>
+    public int DrawingExperience(int difficulty) =>
+        (int)(drawings.Number(difficulty switch { 3 => "hard", 2 => "medium", _ => "easy" }) ?? 0);
 
     public int Highest => levels.Count > 0 ? levels[^1].Id : 0;
 

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>What drawing a word is worth, and what other words cost.</summary>
-sealed class Words(string categoryFile, ExperimentSet experiments)
+sealed class Words(string categoryFile, Levels levels, ExperimentSet experiments)
 {
     const int DefaultFee = 5;
 
@@ -20,7 +20,7 @@ sealed class Words(string categoryFile, ExperimentSet experiments)
     /// </summary>
     public int Reward(int difficulty, int claimed)
     {
-        var plain = difficulty switch { 3 => 6, 2 => 5, _ => 4 };
+        var plain = levels.DrawingExperience(difficulty);
         return Math.Clamp(claimed, plain, plain + largestBonus);
     }
 }

@@ -20,7 +20,7 @@ public sealed class OpenServer : RunningServer
                  "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
                 """),
             ["data/levels.json"] =
-                """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":30,"rewards":{"grant":["paints"]}}]}""",
+                """{"drawing_reward_xp":{"easy":4,"hard":6},"levels":[{"id":1,"score":0},{"id":2,"score":30,"rewards":{"grant":["paints"]}}]}""",
             ["data/lootboxes.json"] = """
                 {"boxes":[{"id":"paints","rewards":[{"product":"Colors","amount":1,"product_code":"gold"},{"product":"Colors","amount":1,"product_code":"sold_out"}]}]}
                 """,

@@ -4,6 +4,7 @@ namespace Pictaro.Turns;
 public sealed class WordLevelManager
 {
     List<WordLevelModel> levelData = [];
+    JsonObject? drawingRewards;
 
     /// <summary>The level above the highest one, which nobody reaches: it gives the highest an end.</summary>
     WordLevelModel? beyond;
@@ -21,13 +22,18 @@ public sealed class WordLevelManager
     /// <summary>Experience for guessing a drawing.</summary>
     public int XpToGrantOnGuessSuccess { get; private set; }
 
+    /// <summary>Experience for drawing a word of this difficulty.</summary>
+    public int GetXpToGrantOnDrawing(WordComplexity difficulty) =>
+        Utils.GetIntOrDefault(drawingRewards, difficulty.ToString().ToLowerInvariant());
+
     /// <summary>From this level on it is shown.</summary>
     public int MinLevelDisplay { get; private set; }
 
     public void Initialize()
     {
-        levelData = [.. ReadLevels(Json.Deserialize(AssetManifest.levelsFile) as JsonObject).Select(WordLevelModel.Read)
-            .OrderBy(level => level.Score)];
+        var file = Json.Deserialize(AssetManifest.levelsFile) as JsonObject;
+        levelData = [.. ReadLevels(file).Select(WordLevelModel.Read).OrderBy(level => level.Score)];
+        drawingRewards = file?.GetValueOrDefault("drawing_reward_xp") as JsonObject;
         beyond = null;
         LoadOVRAData();
     }

@@ -58,12 +58,9 @@ public sealed partial class WordManager
         InitLevelBasedWordLists();
     }
 
-    public static int GetXPPayoutForDifficulty(WordComplexity difficulty) => difficulty switch
-    {
-        WordComplexity.HARD => 6,
-        WordComplexity.MEDIUM => 5,
-        _ => 4,
-    };
+    /// <summary>Experience for a drawing.</summary>
+    public static int GetXPPayoutForDifficulty(WordComplexity difficulty) =>
+        WordLevelManager.Instance.GetXpToGrantOnDrawing(difficulty);
 
     /// <summary>The special category of today, if there is one.</summary>
     public WordCategoryModel? GetCategoryModel() => categoryDict.GetValueOrDefault(SpecialWordCategoryID);
