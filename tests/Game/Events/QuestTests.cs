@@ -146,6 +146,8 @@ public sealed class QuestTests : IDisposable
         var (turns, newOpponent) = (0, 100);
         for (; milestone != null; turns++)
         {
+            Assert.True(turns < 1000, "One of these never ends, unless the player here learns what it asks for: "
+                + string.Join(", ", milestone.milestoneTasks.Select(entry => entry.Task.TaskType)));
             var open = random.Next(4) == 0 ? [] : milestone.milestoneTasks.Where(entry => !entry.IsComplete).ToList();
             bool Wants(string part) => open.Exists(entry => entry.Task.TaskType.ToString().Contains(part));
             var isNewGame = Wants(nameof(START_NEW_GAME));

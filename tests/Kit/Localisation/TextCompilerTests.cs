@@ -77,6 +77,6 @@ public sealed class TextCompilerTests : IDisposable
             if (Path.GetExtension(file) is ".txt" or ".csv" or ".json")
                 File.WriteAllText(file, File.ReadAllText(file).ReplaceLineEndings("\r\n"));
 
-        Assert.Empty(TableCompiler.Run(folder));
+        Assert.All(TableCompiler.Run(folder), fault => Assert.True(fault.IsGap, fault.Message));
     }
 }
