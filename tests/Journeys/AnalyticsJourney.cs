@@ -88,11 +88,13 @@ public sealed class AnalyticsJourney
         Fail(Fault.Cut, "while away");
         Fail(Fault.Error, "refused for ann@example.org");
         Running.Cvk.Preferences.SetLong("px_install_time_secs", TimeUtil.CurrentTimestamp() - 3 * 86400 - 5);
+        var me = LambdaService.PlayerId;
         game.Restart();
         WithholdLeave();
         game.Line.Choose = _ => null;
+        await SendPush(me);
         game.ReachHome();
-        await ClickPush();
+        ClickPush();
         UAManager.Instance.TrackDrawingEvent(2);
         UAManager.Instance.TrackDrawingEvent(3);
         UAManager.Instance.LevelUpEvent(2);
@@ -118,11 +120,15 @@ public sealed class AnalyticsJourney
         Assert.Single(Of(records, "associate.appsflyer_device_tracking"));
         Assert.DoesNotContain(records, record => record.Members.ToJsonString().Contains(token));
 
-        async Task ClickPush()
+        async Task SendPush(long player)
         {
             var ann = await server.SignUp();
-            var path = $"messaging/v1/app/{GameConstants.AppId}/channel/pn/id/{LambdaService.PlayerId}/send";
+            var path = $"messaging/v1/app/{GameConstants.AppId}/channel/pn/id/{player}/send";
             await ann.Send("POST", path, """{"template_id":1}""");
+        }
+
+        void ClickPush()
+        {
             var center = Running.Cvk.NotificationPackageManager;
             Assert.True(game.Host.WaitUntil(() => center.Due.Any()));
             center.Click(center.Due.Single().Id);

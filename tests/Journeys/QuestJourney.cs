@@ -245,7 +245,11 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     {
         await Enter();
         foreach (var entry in Current.milestoneTasks) entry.Task.TaskProgress = entry.Target;
-        Assert.True(game.Play(EventManager.SaveEventBlobAndWait));
+        // What cannot be saved at once is saved later, by itself.
+        game.Line.Choose = request => request.EndsWith("blob/eventListBlob") ? Fault.Error : null;
+        Assert.False(game.Play(EventManager.SaveEventBlobAndWait));
+        game.Line.Choose = _ => null;
+        Play.Do("wait 5");
         var coins = await SameCoins();
         await server.PassToNextWeek();
         me = await me.SignedInAgain();

@@ -43,6 +43,10 @@ public class PopupTests
             game.Host.Press(Key.Escape);
             Assert.Equal(canBeClicked ? 1 : 0, presses);
         }
+        // Nor does it go through a popup that may not be closed.
+        game.Popups.Show("accountDeleted");
+        game.Host.Press(Key.Escape);
+        Assert.Equal(1, presses);
     }
 
     [Fact]
