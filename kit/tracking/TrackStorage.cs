@@ -26,13 +26,3 @@ public sealed class NormalPriorityFileTrackStorage(
 public sealed class HighPriorityFileTrackStorage(
     ThreadDispatcherBase mainThread, TrackCallFactoryBase calls, string path, BatchedTrackSettings settings)
     : FileTrackStorage(mainThread, calls, Path.Combine(path, "trackCallsHigh"), settings.HighPrioritySettings);
-
-public sealed class PreferencesTrackStorage : PreferencesJobStorage<TrackEventBase?>, IBatchedTrackStorage
-{
-    public PreferencesTrackStorage(
-        PreferencesBase prefs, TrackCallFactoryBase trackCallFactory, string storagePrefix, BatcherSettings settings)
-        : base(prefs, settings, storagePrefix + "PreferencesTrackStorage-", new TrackJobSerializer(trackCallFactory)) =>
-        OnJobLoaded += (sender, loaded) => OnTrackEventsLoaded?.Invoke(sender, new(loaded.Job));
-
-    public event EventHandler<TrackEventEventArgs>? OnTrackEventsLoaded;
-}

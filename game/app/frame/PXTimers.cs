@@ -25,11 +25,3 @@ public static class PXTimers
         foreach (var (what, time) in _totals) cb?.Invoke(what, time);
     }
 }
-
-/// <summary>Adds the time until it is disposed to the total of its name. Not in use.</summary>
-public sealed class PXTimer(string label) : IDisposable
-{
-    readonly double start = PXTimers.MilestoneTime();
-
-    public void Dispose() => PXTimers.AddTime(label, (int)(PXTimers.MilestoneTime() - start));
-}

@@ -36,13 +36,3 @@ public static class AsyncResultUtils
     public static Task<TValue?> SuccessOrDefault<TValue>(this Task<TValue> task) =>
         task.Callback(ended => ended.IsCompletedSuccessfully ? ended.Result : default);
 }
-
-/// <summary>Not in use.</summary>
-public static class OperationExtensions
-{
-    /// <summary>A routine that waits for the operation.</summary>
-    public static IEnumerator<object?> YieldReturn(this EngineOperation operation)
-    {
-        yield return operation;
-    }
-}

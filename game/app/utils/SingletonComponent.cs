@@ -33,11 +33,3 @@ public abstract class SingletonComponent<T> : Component where T : SingletonCompo
 
     protected override void Created() => SetInstance();
 }
-
-/// <summary>A plain object of which there is one, made when it is first asked for. Not in use.</summary>
-public abstract class SingletonBase<T> where T : class
-{
-    static readonly Lazy<T> sInstance = new(() => (T)Activator.CreateInstance(typeof(T), nonPublic: true)!);
-
-    public static T Instance => sInstance.Value;
-}

@@ -37,12 +37,6 @@ public sealed class CvTrackClientNetworkConnection() : CvTrackRunCount("client_n
     public string? ClientNetworkConnection { set => Carrier.Realm = value; }
 }
 
-public sealed class CvTrackClientOperationMode()
-    : CvTrackRunCount("client_operation_mode", counter: "count.client_operation_mode")
-{
-    public string? Mode { set => Carrier.Realm = value; }
-}
-
 public sealed class CvTrackClientOsVersion() : CvTrackRunCount("client_os_version", "1.0.2")
 {
     public string? ClientOs { set => Carrier.Realm = value; }
@@ -69,29 +63,9 @@ public sealed class CvTrackDeviceLocale()
     public string? DeviceLang { set => Carrier.Realm = value; }
 }
 
-public sealed class CvTrackGameLocale()
-    : CvTrackEvent<CvTrackCount>(new("count.game_locale", "1.0.0") { Counter = "locale" })
-{
-    public enum ESector { [Wire("game_ui_lang")] GameUiLang, [Wire("gameboard_lang")] GameboardLang }
-
-    public string? Realm { set => Carrier.Realm = value; }
-    public ESector Sector { set => Carrier.Sector = value.ToWire(); }
-}
-
 public sealed class CvTrackTimeZone() : CvTrackRunCount("time_zone")
 {
     public string? TimeZone { set => Carrier.Realm = value; }
-}
-
-public sealed class CvTrackUserAgent() : CvTrackRunCount("user_agent")
-{
-    public string? Browser { set => Carrier.Realm = value; }
-    public string? BrowserVersion { set => Carrier.Sector = value; }
-    public string? OperatingSystem { set => Carrier.Class = value; }
-    public string? Locale { set => Carrier.Family = value; }
-    public string? UserAgent { set => Carrier.Variety = value; }
-    public long? ClientId { set => Carrier.ClientId = value; }
-    public long? PlayerId { set => Carrier.PlayerId = value; }
 }
 
 public sealed class CvTrackPackageVersion()
@@ -105,32 +79,7 @@ public sealed class CvTrackPackageVersion()
     public string? Language { set => Carrier.Class = value; }
 }
 
-public sealed class CvTrackCvkRelease() : CvTrackRunCount("cvk_release")
-{
-    public enum EPackageLanguage { [Wire("cvk_cs")] Managed, [Wire("cvk_native")] Native }
-
-    public EPackageLanguage PackageLanguage { set => Carrier.Realm = value.ToWire(); }
-    public string? PackageVersion { set => Carrier.Sector = value; }
-    public string? IndividualPackageDetails { set => Carrier.Variety = value; }
-}
-
 public sealed class CvTrackGoogleAid() : CvTrackRunCount("google_aid")
 {
     public string? GoogleAid { set => Carrier.Realm = value; }
-}
-
-public sealed class CvTrackIdfa() : CvTrackRunCount("idfa")
-{
-    public string? Idfa { set => Carrier.Realm = value; }
-}
-
-public sealed class CvTrackIdfv() : CvTrackRunCount("idfv")
-{
-    public string? Idfv { set => Carrier.Realm = value; }
-}
-
-public sealed class CvTrackWindowsAid() : CvTrackRunCount("windows_aid", "1.0.1")
-{
-    public string? WindowsAid { set => Carrier.Realm = value; }
-    public string? WindowsReferrer { set => Carrier.Sector = value; }
 }

@@ -128,3 +128,6 @@ public sealed class QuickPersistentCallGroup
 {
     public List<QuickPersistentCall> Calls { get; init; } = [];
 }
+
+/// <summary>What was chosen in a layout tool's menu of components and their members.</summary>
+public sealed record GenericMenuData(int SelectedComponent, int SelectedMember, bool IsDynamic);

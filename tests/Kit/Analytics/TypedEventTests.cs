@@ -19,7 +19,8 @@ public sealed class TypedEventTests : ServiceTest
         foreach (var line in File.ReadLines(Table()).Where(line => line is not ("" or ['#', ..])))
         {
             var columns = line.Split(' ', 3);
-            var type = typeof(Cvk).Assembly.GetType("Corvane." + columns[0], throwOnError: true)!;
+            var type = new[] { typeof(CvTrackCount), typeof(CvTrackGuildsRoleRank) }
+                .Select(known => known.Assembly.GetType("Corvane." + columns[0])).First(found => found != null)!;
             var constructor = type.GetConstructors().Single();
             dynamic made =
                 constructor.Invoke([.. constructor.GetParameters().Select(parameter => parameter.DefaultValue)]);
