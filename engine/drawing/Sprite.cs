@@ -15,8 +15,17 @@ public readonly record struct Border(float Left, float Bottom, float Right, floa
 /// </summary>
 public sealed class Sprite : IDisposable
 {
-    /// <summary>A small file may claim to be a huge picture; none that the game needs is larger.</summary>
+    /// <summary>None that is drawn has more pixels.</summary>
     const int LargestSide = 8192;
+
+    /// <summary>A small file may claim to be a huge picture.</summary>
+    const int LargestRead = 2048;
+
+    /// <summary>
+    /// Pixels on the longer side that are kept of a picture from elsewhere. The game's own portraits have no more, and
+    /// there may be hundreds of them.
+    /// </summary>
+    const int Portrait = 256;
 
     /// <summary>Of all sprites together: what several screens show. Riddles and portraits would pile up.</summary>
     const int BytesKept = 10 << 20;
@@ -81,19 +90,23 @@ public sealed class Sprite : IDisposable
     }
 
     /// <summary>A PNG, JPEG or WebP picture from anywhere; null and a log line when it cannot be read.</summary>
-    public static Sprite? FromBytes(byte[] encoded) => FromBytes(encoded, "A picture");
+    public static Sprite? FromBytes(byte[] encoded) => FromBytes(encoded, "A picture", Portrait);
 
-    internal static Sprite? FromBytes(byte[] encoded, string name)
+    internal static Sprite? FromBytes(byte[] encoded, string name, int side = LargestRead)
     {
         using var data = SKData.CreateCopy(encoded);
         using var codec = SKCodec.Create(data);
-        if (codec is { Info: { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } }
+        if (codec is { Info: { Width: > 0 and <= LargestRead, Height: > 0 and <= LargestRead } }
             && SKBitmap.Decode(codec) is { } bitmap)
         {
             using (bitmap)
             {
-                bitmap.SetImmutable();
-                return FromImage(SKImage.FromBitmap(bitmap));
+                var part = Math.Min(1, (float)side / Math.Max(bitmap.Width, bitmap.Height));
+                using var kept = bitmap.Resize(
+                    new SKSizeI((int)MathF.Ceiling(part * bitmap.Width), (int)MathF.Ceiling(part * bitmap.Height)),
+                    new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+                kept.SetImmutable();
+                return FromImage(SKImage.FromBitmap(kept));
             }
         }
         Engine.Log(LogKind.Warning, $"{name} of {encoded.Length} bytes cannot be read.");

@@ -201,6 +201,20 @@ public sealed class PaintTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_from_elsewhere_takes_no_more_memory_than_is_needed_of_it()
+    {
+        Assert.Null(Sprite.FromBytes(Encoded(8000, 10)));
+        var shrunk = Sprite.FromBytes(Encoded(2048, 1024))!;
+        Assert.Equal((256, 128), (shrunk.Width, shrunk.Height));
+
+        static byte[] Encoded(int width, int height)
+        {
+            using var picture = new SKBitmap(width, height);
+            return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        }
+    }
+
+    [Fact]
     public void Every_sprite_of_the_game_can_be_drawn()
     {
         foreach (var file in Assets.List("sprites", "*.svg"))
