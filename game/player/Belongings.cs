@@ -24,7 +24,7 @@ static partial class Belongings
 
     /// <summary>
     /// Earlier versions kept errands and open actions under other keys. A drawing that was sent with one of them has
-    /// still to arrive.
+    /// still to arrive. The reward for connecting was never closed there, and has long been given.
     /// </summary>
     public static void TakeOver()
     {
@@ -32,8 +32,9 @@ static partial class Belongings
         foreach (var key in preferences.Keys.ToArray())
         {
             if (OldKey().Match(key) is not { Success: true, Groups: var parts }) continue;
-            var owner = ConvertInvariant.ToInt64(parts["owner"].Value);
-            preferences.SetString(Preferences.KeyOf(owner, parts["name"].Value), preferences.GetString(key));
+            var (owner, name) = (ConvertInvariant.ToInt64(parts["owner"].Value), parts["name"].Value);
+            if (name != "open_on_fb_connect")
+                preferences.SetString(Preferences.KeyOf(owner, name), preferences.GetString(key));
             preferences.Delete(key);
         }
     }
