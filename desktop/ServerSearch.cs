@@ -20,7 +20,8 @@ sealed class ServerSearch : IBackEndSearch
         address = new Uri(whole, "/");
         key = ServerKey.TryRead(whole.AbsolutePath.Trim('/'));
         if (key is { Certificate: { } certificate }) KnownServer.Current = (whole.DnsSafeHost, certificate);
-        AppSettings.Invitation = invitation;
+        // Only what has been understood is passed on to others, who type it into a terminal.
+        if (key != null) AppSettings.Invitation = $"{address.Authority}/{key}";
     }
 
     public async Task<Greeting> Find()

@@ -24,6 +24,9 @@ public static class AppSettings
         }
     }
 
+    /// <summary>It stands at another computer, whose owner may be a stranger. Only there is the line in TLS.</summary>
+    public static bool IsElsewhere => BackEnd.Scheme == Uri.UriSchemeHttps;
+
     /// <summary>
     /// Where the back end tells players of each other at once: the port after its own, unless it has taken another.
     /// </summary>

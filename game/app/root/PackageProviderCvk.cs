@@ -23,7 +23,7 @@ public sealed class PackageProviderCvk : IDisposable
             new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
         builder.SetFactory(_ =>
             new PalvinSettings { Host = AppSettings.BackEnd.Host, Port = AppSettings.RealtimePort }.Build()!);
-        if (AppSettings.BackEnd.Scheme == Uri.UriSchemeHttps)
+        if (AppSettings.IsElsewhere)
             builder.SetFactory<TransportFactoryBase>(_ => new TlsTransportFactory());
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector,

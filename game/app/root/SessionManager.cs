@@ -119,8 +119,9 @@ public sealed partial class SessionManager : IDisposable
             if (sent.IsCompletedSuccessfully && sent.Result is { IsSuccessful: true, Response: { } response })
             {
                 Take(response.GetHeader("X-Timestamp"));
-                // Only a back end on this computer says whether it is open to others.
-                AppSettings.Invitation = response.GetHeader("X-Invitation") ?? AppSettings.Invitation;
+                // Others type it into a terminal: a server elsewhere must not say what.
+                if (!AppSettings.IsElsewhere)
+                    AppSettings.Invitation = response.GetHeader("X-Invitation") ?? AppSettings.Invitation;
                 renewal.OnGreeting(response.GetHeader("X-Experiments"));
             }
             request.Dispose();
