@@ -29,6 +29,9 @@ public sealed class Server : IAsyncDisposable
     /// <summary>And what it tells at home alone.</summary>
     public const string UserHeader = "X-User", RealtimeHeader = "X-Realtime-Port", InvitationHeader = "X-Invitation";
 
+    /// <summary>Whoever greets with the one is told the other, by which he knows that these data are his.</summary>
+    public const string ChallengeHeader = "X-Challenge", ProofHeader = "X-Proof";
+
     /// <summary>
     /// Rises when games and servers of before and after a change cannot play together. What is only added needs no new
     /// one: records keep what a game does not know.
@@ -71,7 +74,7 @@ public sealed class Server : IAsyncDisposable
         {
             var context = new ServerContext(settings, data.Journal, data.OpenDatabase(Complain));
             var server = await Listen(settings, data, context);
-            data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord));
+            data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord, Secrets.New()));
             return server;
         }
         catch (Exception error)
@@ -234,6 +237,7 @@ public sealed class Server : IAsyncDisposable
             headers[UserHeader] = User;
             headers[RealtimeHeader] = RealtimePort.ToString(CultureInfo.InvariantCulture);
             headers[InvitationHeader] = Invitation ?? "";
+            headers[ProofHeader] = data.Prove(call.Http.Request.Headers[ChallengeHeader].ToString());
         }
         await Time(call);
     }

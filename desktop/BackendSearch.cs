@@ -67,16 +67,10 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     async Task<Greeting?> Meet()
     {
         var own = DataFolder.Announced(BackendProcess.UsualFolder);
-        var usual = own != null && await Greet(own.Address.Port) is { } answer && answer.Found.Identity == own.Identity
-            ? answer with { Found = answer.Found with { IsUsual = true } }
-            : null;
+        var usual = own != null && await Greet(own.Address.Port) is { Found.IsUsual: true } answer ? answer : null;
         if (askedPort is not { } port || usual?.Found.Address.Port == port) return usual;
         var asked = await Greet(port);
-        if (asked is { Found: var found, User: var user } && user == Server.User)
-        {
-            var isUsual = found.Identity == DataFolder.Announced(BackendProcess.UsualFolder)?.Identity;
-            return asked with { Found = found with { IsUsual = isUsual } };
-        }
+        if (asked?.User == Server.User) return asked;
         // Ours has made way for something else on that port.
         if (usual != null && own!.AskedPort == port) return usual;
         if (asked is { } others) throw new StartException(StartProblem.OthersBackEnd, others.Found.Address.Authority);
@@ -88,6 +82,24 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     {
         // Windows takes seconds to find that nobody is there, so both are asked at once.
         var second = Greeting.From(new($"http://[{IPAddress.IPv6Loopback}]:{port}/"));
-        return await Greeting.From(new($"http://{IPAddress.Loopback}:{port}/")) ?? await second;
+        var answer = await Greeting.From(new($"http://{IPAddress.Loopback}:{port}/")) ?? await second;
+        return answer == null ? null : Check(answer);
+    }
+
+    /// <summary>
+    /// One that was killed has left its port to anybody, who can say that he had its data. None when that is not true,
+    /// or not known yet.
+    /// </summary>
+    static Greeting? Check(Greeting answer)
+    {
+        var folder = BackendProcess.UsualFolder;
+        // One that is just beginning or ending has left no word.
+        if (DataFolder.Announced(folder) is not { } own) return DataFolder.IsInUse(folder) ? null : answer;
+        if (answer.Found.Identity != own.Identity) return answer;
+        // An older one proves nothing, but nobody else can hold the data.
+        var isTrue = own.Secret == null ? DataFolder.IsInUse(folder) : answer.Proof == own.Prove(answer.Challenge);
+        return isTrue && answer.Found.Address.Port == own.Address.Port
+            ? answer with { Found = answer.Found with { Proof = Found.Home } }
+            : null;
     }
 }

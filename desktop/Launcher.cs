@@ -34,11 +34,13 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     {
         try
         {
-            var (found, _, _, time) = await finding;
+            var greeting = await finding;
+            var (found, time) = (greeting.Found, greeting.Time);
             // What the game notes from its first frame on is compared with what others note.
             if (time > 0) Engine.GoByServer(DateTime.UnixEpoch.AddSeconds(time));
             isWaiting = false;
-            if (joined?.Identity == found.Identity && joined.Address.Host == found.Address.Host)
+            if (joined?.Identity == found.Identity && joined.Proof == found.Proof
+                && joined.Address.Host == found.Address.Host)
             {
                 Follow(joined, found);
                 return;

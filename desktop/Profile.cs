@@ -50,19 +50,24 @@ sealed class Profile : IDisposable
     public StartException? Refusal { get; }
 
     /// <summary>
-    /// An account is good with one back end's data only, and another would refuse it for ever. The profile's own folder
-    /// is for the data that it met first; for any other there is one below it.
+    /// An account is good with one back end's data only. Another would refuse it for ever, and a stranger who says that
+    /// he has the same data would keep it. The profile's own folder is for the back end that it met first; for any
+    /// other there is one below it.
     /// </summary>
     public string FolderFor(Found backEnd)
     {
-        var note = Path.Combine(folder, "back-end");
+        var (note, elsewhere) = (Path.Combine(folder, "back-end"), Path.Combine(folder, "elsewhere"));
+        var name = $"{backEnd.Identity}-{backEnd.Proof}";
         try
         {
-            var isUnused = !File.Exists(Path.Combine(folder, "preferences.json"));
-            if (!File.Exists(note) && (isUnused || backEnd.IsUsual)) File.WriteAllText(note, backEnd.Identity);
-            return File.Exists(note) && File.ReadAllText(note) == backEnd.Identity
-                ? folder
-                : Directory.CreateDirectory(Path.Combine(folder, "elsewhere", backEnd.Identity)).FullName;
+            var isFree = backEnd.IsUsual || !File.Exists(Path.Combine(folder, "preferences.json"));
+            var first = File.Exists(note) ? File.ReadAllText(note) : isFree ? backEnd.Identity : "";
+            // Earlier versions noted no proof, and neither had the folders below it one in their names.
+            if (first == backEnd.Identity) File.WriteAllText(note, first = name);
+            if (first == name) return folder;
+            var (own, before) = (Path.Combine(elsewhere, name), Path.Combine(elsewhere, backEnd.Identity));
+            if (Directory.Exists(before) && !Directory.Exists(own)) Directory.Move(before, own);
+            return Directory.CreateDirectory(own).FullName;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {

@@ -1,3 +1,6 @@
+using System.Security.Cryptography;
+using System.Text;
+
 using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
@@ -31,6 +34,18 @@ sealed class ServerSearch : IBackEndSearch
         // A busy computer may need all the time of its first question to compile what asks it.
         var greeting = await Greeting.From(address, key.Identity) ?? await Greeting.From(address, key.Identity)
             ?? throw new StartException(StartProblem.ServerSilent, name);
-        return greeting.IsUnderstood ? greeting : throw new StartException(StartProblem.OtherVersion, name);
+        if (!greeting.IsUnderstood) throw new StartException(StartProblem.OtherVersion, name);
+        return greeting with { Found = greeting.Found with { Proof = ProofOf(address, key) } };
+    }
+
+    /// <summary>
+    /// The certificate, or the name that an authority vouches for. Whoever follows his own invitation is the player
+    /// that he is at home.
+    /// </summary>
+    static string ProofOf(Uri address, ServerKey key)
+    {
+        var proof = key.Certificate ?? SHA256.HashData(Encoding.UTF8.GetBytes(address.IdnHost));
+        var isOwn = DataFolder.Certificate(BackendProcess.UsualFolder) is { } own && own.SequenceEqual(proof);
+        return isOwn ? Found.Home : Convert.ToHexStringLower(proof);
     }
 }

@@ -89,9 +89,7 @@ public class ProgramJourney
         ann.Do("wait IntroFTUEPopup 60");
         using var server = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
         ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
-        using var http = new HttpClient();
-        using var greeting = await http.GetAsync(server.Address, TestContext.Current.CancellationToken);
-        var invitation = greeting.Headers.GetValues(Server.InvitationHeader).Single();
+        var invitation = await InvitationTo(server);
         using (var ben = new PlayedProgram(invitation, "ben")) ben.AcceptTerms();
         ann.Do("wait 10");
         ann.Do("gone NoInternetConnection 60");
@@ -107,6 +105,35 @@ public class ProgramJourney
         {
             using var refused = new PlayedProgram(broken, "cleo");
             Assert.Contains(reason, refused.End().Said);
+        }
+    }
+
+    static async Task<string> InvitationTo(ServerProcess server)
+    {
+        using var http = new HttpClient();
+        using var greeting = await http.GetAsync(server.Address, TestContext.Current.CancellationToken);
+        return greeting.Headers.GetValues(Server.InvitationHeader).Single();
+    }
+
+    /// <summary>Everybody who was ever invited knows the identity, but has not the certificate.</summary>
+    [Fact]
+    public async Task A_stranger_who_repeats_the_identity_of_a_server_gets_nobodys_account()
+    {
+        var (port, data) = (ServerProcess.FreePort(), Directory.CreateTempSubdirectory("pictaro-server-").FullName);
+        using var first = await Visit(null);
+        File.Delete(Path.Combine(data, "door.pfx"));
+        using var second = await Visit(first);
+        Directory.Delete(data, recursive: true);
+
+        async Task<PlayedProgram> Visit(PlayedProgram? beside)
+        {
+            using var server = await ServerProcess.Start(data, port, "--open", "127.0.0.1");
+            var ben = new PlayedProgram(await InvitationTo(server), "ben", beside);
+            // Which only somebody new is asked to do.
+            ben.AcceptTerms();
+            ben.Do("quit");
+            ben.End();
+            return ben;
         }
     }
 
@@ -150,6 +177,8 @@ public class ProgramJourney
         ann.End();
         ann.KillBackEnd();
         // A newer one that has these data goes on with them.
+        var data = Path.Combine(ann.ServerFolder, "server.lock");
+        using (File.Open(data, FileMode.Open, FileAccess.Write, FileShare.None))
         using (var newer = new HttpListener())
         {
             var address = new Uri($"http://127.0.0.1:{Greet(newer, Server.User, Server.Form + 1)}/");
@@ -172,19 +201,39 @@ public class ProgramJourney
         }
     }
 
-    /// <summary>Gives the port at which it answers.</summary>
-    static int Greet(HttpListener listener, string user, int form)
+    /// <summary>What a killed back end has left says where it was, and anybody can repeat what it has said.</summary>
+    [Fact]
+    public void A_stranger_in_the_place_of_a_killed_back_end_is_not_believed()
     {
         var port = ServerProcess.FreePort();
+        using var first = new PlayedProgram(port);
+        first.AcceptTerms();
+        first.Do("quit");
+        first.End();
+        first.KillBackEnd();
+        using var stranger = new HttpListener();
+        Greet(stranger, Server.User, Server.Form, DataFolder.Announced(first.ServerFolder)!.Identity, port);
+        using var again = new PlayedProgram(port, beside: first);
+        again.Do("wait LoginScreen 60");
+    }
+
+    /// <summary>Gives the port at which it answers.</summary>
+    static int Greet(
+        HttpListener listener, string user, int form, string identity = Identity, int? at = null)
+    {
+        var port = at ?? ServerProcess.FreePort();
         listener.Prefixes.Add($"http://127.0.0.1:{port}/");
         listener.Start();
         _ = Task.Run(() =>
         {
-            using var answer = listener.GetContext().Response;
-            answer.Headers[Server.IdentityHeader] = Identity;
-            answer.Headers[Server.RealtimeHeader] = "1";
-            answer.Headers[Server.UserHeader] = user;
-            answer.Headers[Server.FormHeader] = form.ToString();
+            while (true)
+            {
+                using var answer = listener.GetContext().Response;
+                answer.Headers[Server.IdentityHeader] = identity;
+                answer.Headers[Server.RealtimeHeader] = "1";
+                answer.Headers[Server.UserHeader] = user;
+                answer.Headers[Server.FormHeader] = form.ToString();
+            }
         });
         return port;
     }
