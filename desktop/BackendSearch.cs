@@ -32,11 +32,17 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     /// </summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(15), OwnPatience = TimeSpan.FromMinutes(1);
 
+    /// <summary>The word of an older game's back end, which goes when nobody has greeted it for ten minutes.</summary>
+    Announcement? older;
+
     /// <summary>
     /// Of two that are started in the same moment the second finds the data in use, and both callers find the first.
     /// </summary>
     public async Task<Greeting> Find()
     {
+        var folder = BackendProcess.UsualFolder;
+        if (older != null && older == DataFolder.Announced(folder) && DataFolder.IsInUse(folder))
+            throw new StartException(StartProblem.OlderAtWork, "");
         if (await Look() is { } running) return running;
         using var started = BackendProcess.Start(askedPort ?? ServerSettings.DefaultPort);
         var waited = Stopwatch.StartNew();
@@ -49,19 +55,21 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
                 throw new StartException(StartProblem.DataUnusable,
                     (await started.StandardError.ReadLineAsync()) ?? "");
             // The one that had the data was about to end, and has left them to nobody.
-            if (!DataFolder.IsInUse(BackendProcess.UsualFolder)) return await Find();
+            if (!DataFolder.IsInUse(folder)) return await Find();
         }
-        throw new StartException(StartProblem.BackEndSilent, BackendProcess.UsualFolder);
+        throw new StartException(StartProblem.BackEndSilent, folder);
     }
 
     async Task<Greeting?> Look()
     {
         if (await Meet() is not { } met) return null;
         if (met.IsUnderstood) return met;
+        if (!met.Found.IsUsual || met.Form > Server.Form)
+            throw new StartException(StartProblem.OtherVersion, met.Found.Address.Authority);
         // One that was started by an older game than this, and has not ended since, can be replaced.
-        if (met.Found.IsUsual && met.Form < Server.Form && await BackendProcess.End(BackendProcess.UsualFolder))
-            return null;
-        throw new StartException(StartProblem.OtherVersion, met.Found.Address.Authority);
+        if (await BackendProcess.End(BackendProcess.UsualFolder)) return null;
+        older = DataFolder.Announced(BackendProcess.UsualFolder);
+        throw new StartException(StartProblem.OlderAtWork, "");
     }
 
     async Task<Greeting?> Meet()

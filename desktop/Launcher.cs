@@ -12,7 +12,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     /// <summary>The one that the running game plays with, where it was when the game began.</summary>
     Found? joined;
 
-    /// <summary>The player reads that the game waits for a server elsewhere.</summary>
+    /// <summary>The player reads that the game waits, and for what.</summary>
     bool isWaiting;
 
     /// <summary>Runs in the frames from the first one on. The first search may have been begun before.</summary>
@@ -55,7 +55,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
             // A game that runs says by itself that it waits, and loses nothing by it.
             if (joined != null && refusal.Problem is StartProblem.BackEndSilent or StartProblem.ServerSilent) return;
             joined = null;
-            if (refusal.Problem == StartProblem.ServerSilent) Wait(refusal);
+            if (refusal.Problem is StartProblem.ServerSilent or StartProblem.OlderAtWork) Wait(refusal);
             else await Ask(refusal);
         }
     }
@@ -64,7 +64,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     static void Follow(Found known, Found now) => MovedPorts.Set(
         known.Address.Host, (known.Address.Port, now.Address.Port), (known.RealtimePort, now.RealtimePort));
 
-    /// <summary>Somebody may open the server at any time, and the search goes on.</summary>
+    /// <summary>Somebody may open the server, or close the older game, at any time: the search goes on.</summary>
     void Wait(StartException refusal)
     {
         if (!isWaiting) Refuse(refusal);
