@@ -13,7 +13,7 @@ sealed class Quest(
     const string Skips = "quest skips", FirstEnd = "first quest";
     const long FrameLife = 7 * 86400;
 
-    /// <summary>No milestone is done in fewer turns: its tasks are of several groups.</summary>
+    /// <summary>No milestone is done in fewer turns: its tasks are of several kinds.</summary>
     const int LeastTurns = 2;
 
     /// <summary>A turn that was cut off and played again may have counted twice in the game.</summary>

@@ -56,7 +56,7 @@ public sealed class QuestTests : IDisposable
     public void A_stored_streak_goes_on_and_is_stored_as_it_was_read()
     {
         const string stored = """
-            {"id":"quest_m_4","rewardId":"flag_4","skipMultiplier":"1.5","rewardMultiplier":"1","milestoneTasks":[{"STREAK":{"id":"s","goal":"4","taskStartTime":"4000000000","taskDuration":"60","skipCost":"22","taskType":"STREAK_OPPONENTS_3","taskProgress":"2","opponentStreakStatus":"1001,4;1002,5;-3,3;"}}],"taskSkipStatus":"STREAK_OPPONENTS_3,ADS|USE_BOMB,COIN"}
+            {"id":"quest_m_4","rewardId":"flag_4","skipMultiplier":"1.5","rewardMultiplier":"1","milestoneTasks":[{"STREAK":{"id":"s","goal":"4","taskStartTime":"4000000000","taskDuration":"60","skipCost":"22","taskType":"STREAK_OPPONENTS_3","taskProgress":"2","opponentStreakStatus":"1001,4;1002,5;-3,3;"}}],"taskSkipStatus":"STREAK_OPPONENTS_3,ADS|USE_BOMB,COIN","skippedTypes":["STREAK"]}
             """;
         var milestone = Milestone.ParseBlobData((Dictionary<string, object?>)Json.Deserialize(stored)!);
         Assert.Equal(stored, Utils.ConvertToJsonString(milestone.GetBlobToSave()));
@@ -81,6 +81,25 @@ public sealed class QuestTests : IDisposable
             Assert.Equal((before[0], before[2], SkipType.ADS), (after[0], after[2], milestone.SkipTypeOf(after[1])));
             Assert.Equal(4, before.Concat(after).DistinctBy(entry => entry.Group).Count());
             Assert.Equal(3, milestone.taskSkipStatus.Count);
+        }
+    }
+
+    [Fact]
+    public void What_was_skipped_comes_back_only_after_all_else()
+    {
+        for (var milestone = milestones.CreateNewMilestone(null); milestone != null; milestone =
+            milestones.CreateNewMilestone(milestone))
+        {
+            var kinds = milestones.Content.Buckets[milestones.Content.GetBucketLevelMapping(milestone.Number)]
+                .BucketTasksMapping.Values.SelectMany(types => types).ToArray();
+            var seen = milestone.milestoneTasks.ConvertAll(entry => entry.Task.TaskType);
+            while (seen.Count < 2 * kinds.Length)
+            {
+                milestones.UpdateExistingMilestone(milestone, milestone.milestoneTasks[0]);
+                seen.Add(milestone.milestoneTasks[0].Task.TaskType);
+            }
+            Assert.Equivalent(kinds, seen.Take(kinds.Length), strict: true);
+            Assert.Equal(3, milestone.milestoneTasks.DistinctBy(entry => entry.Task.TaskType).Count());
         }
     }
 

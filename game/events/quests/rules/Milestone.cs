@@ -20,6 +20,9 @@ public sealed class Milestone
     public List<MilestoneTask> milestoneTasks { get; init; } = [];
     public Dictionary<TaskType, SkipType> taskSkipStatus { get; init; } = [];
 
+    /// <summary>What the player has got rid of. None of it comes back before all else has come.</summary>
+    public List<TaskType> skippedTypes { get; init; } = [];
+
     public int Number => NumberOf(milestoneId);
     public double GetRewardMultiplier => Math.Round(rewardMultiplier, 2);
     public int GetMilestoneProgress => milestoneTasks.Count(task => task.IsComplete);
@@ -37,6 +40,7 @@ public sealed class Milestone
         rewardMultiplier = Multiplier(stored, "rewardMultiplier"),
         milestoneTasks = [.. stored.ObjectsAt("milestoneTasks").SelectMany(entry => entry).Select(ParseBucketTask)],
         taskSkipStatus = ParseTaskSkipStatus(Utils.GetStringOrDefault(stored, "taskSkipStatus")),
+        skippedTypes = [.. stored.TextsAt("skippedTypes").Select(EnumNames.Find<TaskType>).OfType<TaskType>()],
     };
 
     public JsonObject GetBlobToSave() => new()
@@ -47,6 +51,7 @@ public sealed class Milestone
         ["rewardMultiplier"] = ConvertInvariant.ToString(rewardMultiplier),
         ["milestoneTasks"] = milestoneTasks.ConvertAll<object?>(GetMilestoneTaskDataToSave),
         ["taskSkipStatus"] = string.Join('|', taskSkipStatus.Select(entry => $"{entry.Key},{entry.Value}")),
+        ["skippedTypes"] = skippedTypes.ConvertAll<object?>(type => type.ToString()),
     };
 
     public SkipType SkipTypeOf(MilestoneTask entry) => taskSkipStatus.GetValueOrDefault(entry.Task.TaskType);
@@ -59,6 +64,7 @@ public sealed class Milestone
         milestoneTasks[place] = next;
         taskSkipStatus.Remove(skipped.Task.TaskType, out var skipType);
         taskSkipStatus[next.Task.TaskType] = skipType;
+        skippedTypes.Add(skipped.Task.TaskType);
     }
 
     public string GetTaskListForTracker() =>

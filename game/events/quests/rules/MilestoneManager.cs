@@ -52,7 +52,7 @@ public sealed class MilestoneManager(Random random)
                 task.SkipCost = (int)(template.SkipCost * milestone.skipMultiplier);
     }
 
-    /// <summary>Puts a task of another kind in the place of this one.</summary>
+    /// <summary>Puts a task in the place of this one, of a kind that is new to this milestone.</summary>
     public void UpdateExistingMilestone(Milestone milestone, MilestoneTask skipped)
     {
         milestone.UpdateMilestoneTask(skipped, GetRandomTask(milestone));
@@ -75,7 +75,10 @@ public sealed class MilestoneManager(Random random)
         var level = Content.GetBucketLevelMapping(milestone.Number);
         var kinds = Content.Buckets[level].BucketTasksMapping;
         var used = milestone.milestoneTasks;
-        var usedKinds = used.ConvertAll(entry => entry.Task.TaskType);
+        var shownKinds = used.ConvertAll(entry => entry.Task.TaskType);
+        var otherKinds = GroupsToPlay.SelectMany(group => kinds[group]).Except(shownKinds);
+        if (!otherKinds.Except(milestone.skippedTypes).Any()) milestone.skippedTypes.Clear();
+        var usedKinds = shownKinds.Concat(milestone.skippedTypes).ToArray();
         var exhausted = GroupsToPlay.Where(group => !kinds[group].Except(usedKinds).Any());
         var group = Draw(Without(exhausted, GroupsToPlay), used.Select(entry => entry.Group));
         var type = Draw(kinds[group], usedKinds);
