@@ -415,7 +415,11 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         if (isWaitedFor)
         {
             Play.Do("wait 1");
-            Assert.True(Shows("ArtBookCategories"));
+            game.Click("ArtBookCategories/Content/Row/animals");
+            // A look at the profile leaves the open category as it was.
+            game.Click("ArtBook/TopBar/Picture");
+            game.Host.Press(Key.Escape);
+            Play.Do("wait Ladder/Content/Tier1");
             return;
         }
         Follow("StartGameButton");

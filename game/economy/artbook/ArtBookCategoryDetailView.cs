@@ -48,15 +48,11 @@ public sealed class ArtBookCategoryDetailView : Component
         badgeIconImage.Sprite =
             UIManager.Instance.GetSprite(BadgeManager.Instance.GetLastEarnedBadgeForCategory(category.ID));
         badgeIconImage.Object.Active = badgeIconImage.Sprite != null;
+        scrolling?.Kill();
+        SagaMapScroll.Content.DestroyChildren();
         foreach (var tier in Enumerable.Reverse(category.Tiers)) AddRow(tier, progress);
         SagaMapScroll.Content.Box.Position = default;
         if (category.NextTier is { } next) ScrollToCurrentProgress((float)(next.ID - 1) / category.Tiers.Count);
-    }
-
-    protected override void OnDisabled()
-    {
-        scrolling?.Kill();
-        foreach (var row in SagaMapScroll.Content.Children.ToArray()) row.Destroy();
     }
 
     static void OpenInfoPopup() => PopupManager.Instance.Show("artbook_credits_info");
