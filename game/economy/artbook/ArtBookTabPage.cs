@@ -5,7 +5,7 @@ namespace Pictaro.Economy;
 /// <summary>The art book as a page of the home screen: all categories, or the ladder of one.</summary>
 public sealed class ArtBookTabPage : TabPage
 {
-    const float Top = 172, Gap = 14, Half = (PageParts.Width - Gap) / 2;
+    const float Top = 172, Gap = 14, Half = (PageParts.Width - Gap) / 2, TileHeight = 212;
 
     SceneObject LockedState = null!, UnlockedState = null!;
     ArtBookCategoryDetailView CategoryDetailsState = null!;
@@ -69,6 +69,8 @@ public sealed class ArtBookTabPage : TabPage
         UnlockedState.Text("Title", T("Categories"), TextSize.Head, align: Alignment.MiddleLeft)
             .At(Theme.Margin, 316, PageParts.Width, 60);
         categories = UnlockedState.List("ArtBookCategories").Fill(0, 376, 0, 6);
+        // What the tutorial shows of the list, which reaches down behind the tab bar.
+        UnlockedState.Group("FirstCategories").At(Theme.Margin, 390, PageParts.Width, TileHeight);
     }
 
     void PopulateArtBook()
@@ -87,7 +89,7 @@ public sealed class ArtBookTabPage : TabPage
         categories.Content.DestroyChildren();
         foreach (var pair in ArtBook.ArtBookCategoryList.OrderBy(category => category.IsCompleted).Chunk(2))
         {
-            var row = categories.Group("Row").Sized(PageParts.Width, 212);
+            var row = categories.Group("Row").Sized(PageParts.Width, TileHeight);
             foreach (var (side, category) in pair.Index()) AddCategoryItem(row, category).At(side * (Half + Gap), 0);
         }
         categories.Content.Box.Position = default;
@@ -95,7 +97,7 @@ public sealed class ArtBookTabPage : TabPage
 
     CardButton AddCategoryItem(SceneObject row, ArtBookCategoryMetaData category)
     {
-        var tile = row.CardButton(category.Name, Tone.White, Half, 212, radius: Theme.CardRadius, clicked: () =>
+        var tile = row.CardButton(category.Name, Tone.White, Half, TileHeight, radius: Theme.CardRadius, clicked: () =>
         {
             OpenDetailedView(category.ID);
             Count("tab", category.Name, "click");

@@ -21,9 +21,8 @@ public sealed partial class HomeTabPage : TabPage
         var newGame = T("start_game_title");
         head.Button("StartGameButton", newGame, Tone.Cobalt, ButtonSize.Small, "icon-plus", OnStartGameClick)
             .At(744, 462, 300);
-        // What the tutorial shows of the list, which may be far longer than the screen. The dots above are part of it, or
-        // they would be cut.
-        head.Group("FirstGame").At(Theme.Margin, 444, PlayerCard.Width, 284);
+        // What the tutorial shows of the list, which may be far longer than the screen: the place of the first card.
+        head.Group("FirstGame").At(Theme.Margin, 560, PlayerCard.Width, PlayerCard.Height);
         page.TurnsMenu = TurnsMenu.In(list.Column("TurnsList", 14, new(Theme.Margin, Theme.Margin, 0, 0)));
         return page;
     }
