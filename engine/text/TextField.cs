@@ -9,6 +9,9 @@ namespace Vaelo;
 /// </summary>
 public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, IPointerDeselect
 {
+    /// <summary>The hint leaves the caret this room before its first letter.</summary>
+    const float HintIndent = 10;
+
     string text = "";
     string hint = "";
     float size = 36;
@@ -143,8 +146,8 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         else
         {
             var hintLine = Lay(Hint);
-            TextPainter.Draw(
-                p, hintLine.Glyphs, new((p.Rect.Width - hintLine.Width) * Alignment.AcrossX(), top), HintColor);
+            var room = p.Rect.Width - HintIndent - hintLine.Width;
+            TextPainter.Draw(p, hintLine.Glyphs, new(HintIndent + room * Alignment.AcrossX(), top), HintColor);
         }
         if (!Focused) return;
         if (composition != "") Mark(caret, at, middle + Size * 0.5f, 3, 0, Color);
