@@ -133,7 +133,8 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
         var showsFrames = areFramesChosen || !HasCategories;
         (currentFrameType, var frames) = Frames.GetFrameIconsByBadgeType(badgeTypeSelected, playerId);
         categories.Active = !showsFrames;
-        expiryTimer.Object.Active = showsFrames && currentFrameType != FrameType.ART_BOOK;
+        expiryTimer.Object.Active =
+            showsFrames && FrameManager.frameIconsActiveLengthMapping.ContainsKey(currentFrameType);
         RefreshFrameExpiryTimer();
         title.Text = showsFrames ? T("Frames") : T($"{badgeTypeSelected}_".ToLowerInvariant() + category);
         items.DestroyChildren();
@@ -165,8 +166,7 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
 
     void RefreshFrameExpiryTimer()
     {
-        if (currentFrameType != FrameType.ART_BOOK
-            && Frames.GetFrameIconsOfFrameType(currentFrameType, playerId) is [.., var last])
+        if (Frames.GetFrameIconsOfFrameType(currentFrameType, playerId) is [.., var last])
             expiryTimer.Text = T("profile_frames_expiry", last.GetTimeLeftForFrameExpiryAsString());
     }
 }
