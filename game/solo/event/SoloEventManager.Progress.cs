@@ -37,7 +37,7 @@ public sealed partial class SoloEventManager
     public bool IsFreeModeActive => GetLastAchievedMilestone()?.Number == SoloEventData.Milestones.Count;
     public float MilestoneProgress => SoloEventData.Progress(Stars);
 
-    /// <summary>"4 of 8".</summary>
+    /// <summary>"4/8".</summary>
     public string MilestoneText => T("VQM001_MilestoneText", MilestonesAchieved, SoloEventData.Milestones.Count);
 
     static long Stars => PlayerManager.Instance.SoloStars;
