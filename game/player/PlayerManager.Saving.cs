@@ -79,13 +79,13 @@ public sealed partial class PlayerManager
 
     /// <summary>
     /// The stored record tells whether the failed save has landed: then it has another version. It also has one when
-    /// the player has gone on elsewhere, which is not to be overwritten by something older. False while the server
-    /// cannot be asked.
+    /// the player has gone on elsewhere, which is not to be overwritten by something older. False then, and while the
+    /// server cannot be asked.
     /// </summary>
     async Task<bool> SettleLastSave(PlayerBlob player)
     {
         var stored = await BlobManager.LoadPlayerBlob(Pid, create: false);
-        if (stored.HasError) return false;
+        if (stored.HasError || MultiDevicePlayPopup.TellIfOvertaken(player, stored)) return false;
         if (stored.Cas == player.Cas) player.IsDirty = true;
         player.Cas = stored.Cas;
         isLastSaveUnsettled = false;

@@ -70,6 +70,30 @@ public abstract class BaseBlob<T>(Pid owner, string name, bool create, T data)
     public override void MergeFrom(string text) => Data.MergeFrom(text);
 }
 
+/// <summary>A record that only the player's own game writes; but he may have it on several computers.</summary>
+public abstract class OwnBlob<T>(Pid owner, string name, bool create, T data)
+    : BaseBlob<T>(owner, name, create, data)
+    where T : BaseBlobData
+{
+    /// <summary>As it came, or was sent since.</summary>
+    string lastText = "";
+
+    /// <summary>What is stored comes from another copy of the game. This one knows only what was before.</summary>
+    public bool IsOvertakenBy(OwnBlob<T> stored) => stored.Cas != Cas && stored.lastText != lastText;
+
+    public override void MergeFrom(string text)
+    {
+        lastText = text;
+        base.MergeFrom(text);
+    }
+
+    internal override Action? OnSaving(string text)
+    {
+        lastText = text;
+        return null;
+    }
+}
+
 /// <summary>A record that both players of a game read, by its owner and name.</summary>
 public abstract class SharedBlob<T>(Pid owner, string name, bool create, T data, string function, string key)
     : BaseBlob<T>(owner, name, create, data)

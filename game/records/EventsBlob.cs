@@ -1,7 +1,7 @@
 namespace Pictaro.Records;
 
 /// <summary>How far the player has come in the live events.</summary>
-public sealed class EventsBlob(Pid owner, bool create) : BaseBlob<EventsData>(owner, "eventsList", create, new())
+public sealed class EventsBlob(Pid owner, bool create) : OwnBlob<EventsData>(owner, "eventsList", create, new())
 {
     internal override string Function => "eventListBlob";
 }

@@ -1,7 +1,7 @@
 namespace Pictaro.Records;
 
 /// <summary>What the player's own game keeps about the player.</summary>
-public sealed class PlayerBlob : BaseBlob<PlayerBlobData>
+public sealed class PlayerBlob : OwnBlob<PlayerBlobData>
 {
     /// <summary>The name of everybody who has not got one yet.</summary>
     public const string NoName = "player";

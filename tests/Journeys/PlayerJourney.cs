@@ -38,16 +38,18 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         var account = await ReachHome();
         var left = 5;
         game.Line.Choose = request =>
-            request.StartsWith("PUT") && request.Contains("playerBlob") && Interlocked.Decrement(ref left) >= 0
+            request.StartsWith("PUT") && request.Contains("Blob") && Interlocked.Decrement(ref left) >= 0
                 ? fault
                 : null;
         Me.PlayerName = "Zoë";
+        game.Do(EventManager.SaveEventBlob);
         game.Host.Advance(Beat);
         Me.PlayerEmailID = "while it is being saved";
         game.Host.Advance(6 * Beat);
         game.Line.Choose = _ => null;
         game.Host.Advance(3 * Beat);
         Assert.Equal(("Zoë", "while it is being saved"), (Stored(account).PlayerName, Stored(account).PlayerEmailID));
+        Assert.False(GameWithoutWindow.Shows("MultiDevicePlayPopup"));
     }
 
     [Fact]
@@ -90,9 +92,22 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Me.PlayerName = "Older";
         game.Host.Advance(3 * Beat);
         Assert.Equal("Newer", Stored(account).PlayerName);
-        Me.PlayerName = "Newest";
-        game.Host.Advance(Beat);
-        Assert.Equal("Newest", Stored(account).PlayerName);
+        PlayOn();
+        Assert.Equal("Newer", Me.PlayerName);
+
+        var events = game.Play(() => BlobManager.LoadEventListBlob(new(account.Id), create: false));
+        events.Data.eventsStats["QUEST_EVENT"] = new Dictionary<string, object?> { ["newer"] = true };
+        game.Play(() => BlobManager.SaveEventsBlob(events));
+        game.Do(EventManager.SaveEventBlob);
+        game.Host.Advance(3 * Beat);
+        PlayOn();
+        Assert.True(Me.EventsBlob.Data.eventsStats.ContainsKey("QUEST_EVENT"));
+
+        void PlayOn()
+        {
+            game.Click("MultiDevicePlayPopup/Window/Box/Buttons/Button");
+            game.ReachHome();
+        }
     }
 
     [Fact]

@@ -53,7 +53,7 @@ public static class GameTemplates
         AddPopup(GenericInfoPopup.Id, GenericInfoPopup.Build);
         AddPopup("gameAlreadyDeleted", GameAlreadyDeleted.Build);
         AddPopup(InvalidTxBlobUpdatePopup.Id, InvalidTxBlobUpdatePopup.Build);
-        AddPopup("Multideviceplay", MultiDevicePlayPopup.Build);
+        AddPopup(MultiDevicePlayPopup.Id, MultiDevicePlayPopup.Build);
         AddPopup(AdManager.NoAdPopup, AdManager.BuildNoAdPopup);
         AddPiece(adSection, AdSection.Build);
         AddPopup("force_update", ForceUpdatePopup.Build);

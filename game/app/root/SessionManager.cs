@@ -89,7 +89,8 @@ public sealed partial class SessionManager : IDisposable
     /// <summary>Somebody has signed in as this player elsewhere, and plays on there.</summary>
     static void HandleRealtimeError(object? sender, PalvinErrorEventArgs error)
     {
-        if (error.Code == ErrorCode.SessionConflictClosePriorSessions) PopupManager.Instance.Show("Multideviceplay");
+        if (error.Code == ErrorCode.SessionConflictClosePriorSessions)
+            PopupManager.Instance.Show(MultiDevicePlayPopup.Id);
     }
 
     void HandlePause(bool isPaused)

@@ -65,11 +65,13 @@ sealed class LiveEvents : IDisposable
         return true;
     }
 
+    /// <summary>False also when the player has gone on elsewhere, which is not to be overwritten.</summary>
     static async Task<bool> LearnVersion(EventsBlob record)
     {
         var stored = await BlobManager.LoadEventListBlob(record.Owner, create: false);
-        if (!stored.HasError) record.Cas = stored.Cas;
-        return !stored.HasError;
+        if (stored.HasError || MultiDevicePlayPopup.TellIfOvertaken(record, stored)) return false;
+        record.Cas = stored.Cas;
+        return true;
     }
 
     void Retry()
