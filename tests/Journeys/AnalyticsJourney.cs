@@ -124,7 +124,7 @@ public sealed class AnalyticsJourney
         {
             var ann = await server.SignUp();
             var path = $"messaging/v1/app/{GameConstants.AppId}/channel/pn/id/{player}/send";
-            await ann.Send("POST", path, """{"template_id":1}""");
+            await ann.Send("POST", path, """{"template_id":4}""");
         }
 
         void ClickPush()

@@ -283,6 +283,8 @@ public sealed class FriendsJourney : IAsyncLifetime
         Scene.Load(Bootstrap.StageName);
         game.Host.Step();
         game.Host.Step(days * Day);
+        // Whoever starts the game is there.
+        game.Host.Press(Key.Tab);
         game.Restart();
         game.ReachHome();
         return Pushes();
