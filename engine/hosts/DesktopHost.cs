@@ -85,7 +85,8 @@ public sealed unsafe class DesktopHost : IDisposable
     {
         Machine.Hardware = new();
         window.Dispose();
-        SDL_Quit();
+        // Not SDL_Quit: a speaker that a slow output holds up may still be using the rest.
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
     void Loop(Speaker speaker, Action<SKCanvas> paintLoading)

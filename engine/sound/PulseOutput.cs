@@ -21,8 +21,6 @@ sealed unsafe partial class PulseOutput : ISoundOutput
     public static bool Find(string? server, out PulseOutput? output)
     {
         output = null;
-        // Whoever names a driver, as for a recording, gets it.
-        if (!OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("SDL_AUDIO_DRIVER") != null) return false;
         var format = new Format(Float32, AudioClip.Rate, 2);
         var buffer = new BufferSizes(Usual, Ahead, Usual, Usual, Usual);
         try

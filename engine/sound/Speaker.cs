@@ -29,7 +29,8 @@ sealed class Speaker : IDisposable
     double lastSound = double.NegativeInfinity;
     bool isMissed;
 
-    public Speaker() : this(static () => PulseOutput.Find(null, out var output) ? output : SdlOutput.Open()) { }
+    /// <summary>Plays on the system's usual output. To be made on the main thread.</summary>
+    public Speaker() : this(ChooseSystem()) { }
 
     public Speaker(Func<ISoundOutput?> open)
     {
@@ -52,6 +53,15 @@ sealed class Speaker : IDisposable
         isEnding.Set();
         isNeeded.Set();
         thread.Join(longestEnd);
+    }
+
+    static Func<ISoundOutput?> ChooseSystem()
+    {
+        // Whoever names a driver of SDL, as for a recording, gets it.
+        if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("SDL_AUDIO_DRIVER") == null)
+            return static () => PulseOutput.Find(null, out var output) ? output : AlsaOutput.Open();
+        SdlOutput.Prepare();
+        return SdlOutput.Open;
     }
 
     void Run()

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using static SDL.SDL3;
 
 namespace Vaelo.Tests;
 
@@ -53,6 +54,20 @@ public sealed class SpeakerTests : IDisposable
             }
             return false;
         }
+    }
+
+    /// <summary>SDL looks after its outputs at each reading. What disturbs it there ends the process.</summary>
+    [Fact]
+    public void An_output_is_looked_for_while_events_are_read()
+    {
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "none");
+        SdlOutput.Prepare();
+        var search = new Thread(() =>
+        {
+            for (var i = 0; i < 10_000; i++) SdlOutput.Open()?.Dispose();
+        });
+        search.Start();
+        while (search.IsAlive) SDL_PumpEvents();
     }
 
     /// <summary>Listens to the output for a moment.</summary>
