@@ -41,6 +41,7 @@ public sealed unsafe class DesktopHost : IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
+        XErrors.Outlive();
         var (width, height) = ChooseSize();
         window = new(title, width, height);
         pace = new();
