@@ -70,13 +70,13 @@ public sealed partial class DrawingController
             return;
         }
         // At once: the player may close the window without waiting for the fanfare.
-        if (game.Data.GameType == GameType.REGULAR) PushNotice();
         CountDrawing(word, lastMoveTime, result);
         if (isFirst && await GameManager.Instance.FindSuccessor(game) is { } successor)
         {
             await GuessFirst(successor, result.Rewards);
             return;
         }
+        if (game.Data.GameType == GameType.REGULAR) PushNotice();
         if (result.Type == SecureBlobUpdateType.DUPLICATE)
             Log<DrawingController>.Warn("[Error]: Duplicate update requested");
         await animation;

@@ -78,7 +78,7 @@ public sealed class GameListManager
         if (entry == null) return null;
         GameListBlob.Data.Remove(entry);
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
-        PushNotifManager.Instance.DropFrom(entry.OtherPlayer);
+        if (!GameManager.Instance.IsAwaitedBy(entry.OtherPlayer)) PushNotifManager.Instance.DropFrom(entry.OtherPlayer);
         // Whoever stands before its card would open it once more.
         GameManager.Instance.RefreshGamesUI();
         return entry;
