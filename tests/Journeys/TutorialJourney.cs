@@ -59,8 +59,10 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         Hear("guessing_ftue_step0");
         Assert.Equal(0, Scene.Current.FindComponent<DrawingPlaybackHandler>()!.Progress);
         Follow("guessing_ftue_step0");
-        Follow("guessing_ftue_step1");
+        var bombs = PlayerManager.Instance.Bombs;
+        Follow("guessing_ftue_step1", "BombButton");
         Player.Do("gone FTUELayer");
+        Assert.Equal(bombs, PlayerManager.Instance.Bombs);
         Player.Spell(Scene.Current.Find("TileRack")!.Get<TileRackHandler>()!.TileRackModel.Word.ToUpperInvariant());
         if (!FTUEManager.Instance.CheckFTUECompleted("streak_ftue")) Follow("streak_ftue_step0");
     }

@@ -93,10 +93,10 @@ public sealed class FTUEFlowStep
     /// <summary>Its closing ends the step.</summary>
     public string? popupToShow { get; private set; }
 
-    /// <summary>Name or path of a thing to explain; any tap goes on, and one on the thing also uses it.</summary>
+    /// <summary>Name or path of a thing to explain; any tap goes on.</summary>
     public string? areaToHighlight { get; private set; }
 
-    /// <summary>A tap on the thing to explain only goes on, like any other: using it would cost something.</summary>
+    /// <summary>Says that any tap goes on, which the kind of the step decides already.</summary>
     public bool tapAnywhere { get; private set; }
 
     /// <summary>Says the text that is called after the tutorial and the number of the step.</summary>

@@ -38,14 +38,13 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
 
     /// <summary>
     /// With a button, only that can be pressed, and its click ends the step. Without one, any tap does; one on the thing
-    /// also does what it always does, unless the step forbids it. When the thing is gone before, nobody could go on, so
-    /// that is told as well.
+    /// also does what it always does. When the thing is gone before, nobody could go on, so that is told as well.
     /// </summary>
     public void Show(
         SceneObject target, CvSelectable? button, FTUEFlowStep step, string? textKey, Action clicked, Action lost)
     {
         Show(target, step, textKey, hasPointer: button != null, tapToContinue: button == null);
-        lit = new(target, button, IsInUse: !step.tapAnywhere, lost);
+        lit = new(target, button, lost);
         SetClickCallback(clicked);
         SetBGClickCallback(button == null ? clicked : null);
         button?.OnPointerUpEvent.AddListener(OnClick);
@@ -153,7 +152,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
 
     protected override void Update()
     {
-        var wasUsed = lit is { Button: null, IsInUse: true } && IsReady && PointerInput.WentUp
+        var wasUsed = lit is { Button: null } && IsReady && PointerInput.WentUp
             && light.IsOnTarget(PointerInput.Primary.PressPosition);
         if (wasUsed) OnClick();
         if (lit is { Thing.ActiveInTree: false } gone)
@@ -165,8 +164,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         var button = lit?.Button;
         // A drag that began before the step goes on beneath it, and would carry off the only way on.
         if (button != null) ScrollTo(button.Object);
-        light.IsOpen = isFree
-            || (IsReady && lit is not { IsInUse: false } && (button == null || button.IsInteractable()));
+        light.IsOpen = isFree || (IsReady && (button == null || button.IsInteractable()));
     }
 
     protected override void OnEnabled() => open.Add(this);
@@ -197,7 +195,6 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     }
 
     /// <summary>The thing that a step is about. With a button, only that can be pressed.</summary>
-    /// <param name="IsInUse">A tap on the thing does what it always does.</param>
     /// <param name="Lost">When the thing is gone before the step has ended.</param>
-    sealed record Lit(SceneObject Thing, CvSelectable? Button, bool IsInUse, Action Lost);
+    sealed record Lit(SceneObject Thing, CvSelectable? Button, Action Lost);
 }

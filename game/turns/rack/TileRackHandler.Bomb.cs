@@ -2,6 +2,8 @@ namespace Pictaro.Turns;
 
 public sealed partial class TileRackHandler
 {
+    const string Lesson = "guessing_ftue";
+
     public Action<bool>? OnBombConsumed { get; private set; }
 
     /// <summary>
@@ -22,8 +24,11 @@ public sealed partial class TileRackHandler
     public void OnUseBombClicked()
     {
         if (IsBombLoading || !CanPlay) return;
-        if (!FTUEManager.Instance.CheckFTUECompleted("guessing_ftue"))
+        var tutorials = FTUEManager.Instance;
+        if (!tutorials.CheckFTUECompleted(Lesson))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
+        // Whoever is told what a bomb does has not asked for one yet.
+        if (tutorials.IsFTUEActive(Lesson)) return;
         var player = PlayerManager.Instance;
         var price = Actions.BombPrice;
         var hasBomb = player.BombsAtHand > 0;
