@@ -165,10 +165,11 @@ public sealed partial class AuthenticationUtil
         }
         Kit.AccountStore.DeleteAll();
         LocalNotificationManager.Instance.UnscheduleAllLocalNotifications();
-        Belongings.ForgetLastPlayer();
+        var preferences = Game.Cvk.Preferences;
+        preferences.DeleteAll();
         if (leaving != null) GiveUp(leaving);
-        Game.Cvk.Preferences.SetBool(LoggedOut, true);
-        Game.Cvk.Preferences.Save();
+        preferences.SetBool(LoggedOut, true);
+        preferences.Save();
         FileCache.ClearAll();
         Bootstrap.Reload();
     }

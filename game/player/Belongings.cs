@@ -12,16 +12,6 @@ static partial class Belongings
         BegunTurn.ForgetAllOf(playerId);
     }
 
-    /// <summary>Of whoever played last the next player finds nothing. A silenced computer stays silent.</summary>
-    public static void ForgetLastPlayer()
-    {
-        var sound = VFXManager.Instance;
-        var (hasSounds, hasMusic) = (sound.AreSoundsEnabled(), sound.IsMusicEnabled());
-        Engine.Prefs.DeleteAll();
-        sound.ToggleSounds(hasSounds);
-        sound.ToggleMusic(hasMusic);
-    }
-
     /// <summary>
     /// Earlier versions kept errands and open actions under other keys. A drawing that was sent with one of them has
     /// still to arrive. The reward for connecting was never closed there, and has long been given.

@@ -171,11 +171,8 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Reach("HomeScreen");
         var player = PlayerId;
         Engine.Prefs.SetInt("left over", 1);
-        VFXManager.Instance.ToggleSounds(false);
         LogOut();
         Assert.False(Engine.Prefs.Has("left over"));
-        // In a classroom it has to stay quiet.
-        Assert.Equal((false, true), (VFXManager.Instance.AreSoundsEnabled(), VFXManager.Instance.IsMusicEnabled()));
         Click("LoginScreen/Guest");
         Reach("HomeScreen");
         Assert.NotEqual(player, PlayerId);

@@ -141,7 +141,8 @@ public sealed partial class ComplianceManager : IDisposable
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "delete_account", "success");
         // By now he may be signed out.
         Belongings.Forget(LocalNotificationManager.Instance.ReceiverId);
-        Belongings.ForgetLastPlayer();
+        Engine.Prefs.DeleteAll();
+        Engine.Prefs.Save();
         gdprBlocked = true;
     }
 
