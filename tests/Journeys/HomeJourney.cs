@@ -32,8 +32,6 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         var me = await Start();
         game.Play(() => FriendManager.Instance.Block(blocked.Id));
         OpenSearch();
-        game.Click("StartGameSearchPopup/Window/Box/Buttons/Back");
-        game.Click("StartGamePopup/Window/Box/SearchButton");
         var message = Scene.Current.Find("StartGameSearchPopup/Window/Box/Text")!.Get<TextGraphic>()!;
         foreach (var (typed, complaint) in new[]
         {

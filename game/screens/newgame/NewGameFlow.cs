@@ -13,7 +13,7 @@ public static class NewGameFlow
     {
         if (OutOfTurnsPopup.ShowIfFull()) return;
         Count("click");
-        OfferOptions();
+        StartGamePopup.Open(QuickMatchManager.Instance.Enabled, OnOptionClicked);
     }
 
     /// <summary>Who is meant by a name or an address, and whether the player can have a game with him.</summary>
@@ -32,8 +32,6 @@ public static class NewGameFlow
 
         bool Is(string own) => typed.Equals(own, StringComparison.OrdinalIgnoreCase);
     }
-
-    static void OfferOptions() => StartGamePopup.Open(QuickMatchManager.Instance.Enabled, OnOptionClicked);
 
     static void OnOptionClicked(bool cancelled, object?[]? outData)
     {
@@ -98,8 +96,7 @@ public static class NewGameFlow
 
     static void StartGame(bool cancelled, object?[]? outData)
     {
-        if (cancelled) OfferOptions();
-        if (outData is not [long opponentId, string typed, ..]) return;
+        if (cancelled || outData is not [long opponentId, string typed, ..]) return;
         if (IsBusy(FinderManager.Instance.GetPlayerDetails(opponentId))) OutOfTurnsPopup.ShowForOpponent();
         else GameManager.Instance.CreateNewGame(
             opponentId, FriendManager.Instance.NameOf(opponentId, typed), nameof(GameSource.SEARCH));
