@@ -282,13 +282,13 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
-    public async Task Whoever_begins_while_the_robot_rests_has_his_first_round_after_that()
+    public async Task Whoever_begins_while_the_robot_rests_has_his_first_round_at_once()
     {
         await Enter();
         var progress = SoloEventManager.SoloPlayerData;
         var atRest = progress.EventStartTime = Solo.NextDayStart - Day - Rules.RoundCooldown / 2;
         game.Do(Solo.InitializeSoloEvent);
-        Assert.Equal((true, 1, 1),
+        Assert.Equal((false, 1, 1),
             (progress.IsInCooldownAt(atRest), progress.RoundAt(atRest)!.RoundId, Solo.CurrentRoundId));
     }
 
@@ -443,8 +443,6 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
             game.Host.Advance(1.2);
             game.Host.Click(540, 60);
         }
-        // The very first second of a round still belongs to the pause before it.
-        await Pass(2);
         prepare?.Invoke();
         Press("SoloModeCard", "Go");
         StartDrawing();

@@ -107,10 +107,7 @@ public sealed partial class SoloEventManager
         HomeScreenManager.Instance.OnIndicatorChange?.Invoke();
     }
 
-    /// <summary>
-    /// The robot rests, and has new words, while the player sleeps: where he lives, it is four o'clock. Whoever begins in
-    /// that pause waits for his first round.
-    /// </summary>
+    /// <summary>The robot rests, and has new words, while the player sleeps: where he lives, it is four o'clock.</summary>
     static long NightBefore(long time)
     {
         var shift = (long)DateTimeOffset.FromUnixTimeSeconds(time).ToLocalTime().Offset.TotalSeconds - EndOfNight;

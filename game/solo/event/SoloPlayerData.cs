@@ -51,9 +51,9 @@ public sealed class SoloPlayerData
     public SoloRound? RoundAt(long now) =>
         Array.Find(SoloRounds, round => now < round.RoundStart || now < round.RoundEnd) ?? SoloRounds.LastOrDefault();
 
-    /// <summary>Both ends of the pause count.</summary>
+    /// <summary>Both ends of the pause count. Nobody waits for his first round.</summary>
     public bool IsInCooldownAt(long now) =>
-        RoundAt(now) is { } round && round.CooloffStart <= now && now <= round.RoundStart;
+        RoundAt(now) is { RoundId: > 1 } round && round.CooloffStart <= now && now <= round.RoundStart;
 
     public long NextRoundStartAt(long now)
     {

@@ -18,13 +18,12 @@ public sealed class SoloRulesTests
     }
 
     [Theory]
-    [InlineData(0, 1, true, 0)]
-    [InlineData(1, 1, false, 110)]
+    [InlineData(-5, 1, false, 110)]
     [InlineData(100, 2, true, 110)]
     [InlineData(110, 2, true, 110)]
     [InlineData(111, 2, false, 220)]
     [InlineData(321, 3, false, 220)]
-    public void Both_ends_of_a_pause_count(int seconds, int round, bool isPause, int nextStart)
+    public void Both_ends_of_a_pause_count_and_the_first_round_has_none(int seconds, int round, bool isPause, int nextStart)
     {
         const long start = 5000;
         var progress = new SoloPlayerData();
