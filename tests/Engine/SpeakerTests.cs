@@ -41,6 +41,9 @@ public sealed class SpeakerTests : IDisposable
         {
             Assert.True(Soon(() => Ask("load-module", Output)), "The server takes no output.");
             Assert.True(Soon(IsHeard), $"Output {i + 1} stays silent.");
+            host.SetMinimised(true);
+            Assert.True(Soon(() => !IsHeard()), "A window that was put away plays on.");
+            host.SetMinimised(false);
             Assert.True(Ask("unload-module", Output));
         }
 

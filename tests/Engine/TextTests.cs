@@ -109,8 +109,12 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_link_is_found_where_it_is_seen()
+    public void A_link_is_seen_by_its_color_and_found_where_it_is_seen()
     {
+        text.Color = Color.Black;
+        text.Text = "Our <color=#FFFFFF><link=\"tos\">terms</link></color>";
+        Assert.InRange(Drawn().Width, text.PreferredWidth * 0.4f, text.PreferredWidth * 0.7f);
+
         text.Alignment = Alignment.MiddleLeft;
         text.Text = "<link=\"tos\">Terms</link> and <link=\"privacy\">privacy</link>";
         var end = text.PreferredWidth;

@@ -96,11 +96,13 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
-    public async Task A_game_that_nobody_takes_in_time_is_forgotten()
+    public async Task A_drawing_is_offered_in_its_language_and_forgotten_when_nobody_takes_it_in_time()
     {
         var (me, friend) = (await Start(), await server.SignUp());
         var played = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
-        game.Play(() => Games.CreateGameClone(played.GameBlob!, played.PlayerDrawingBlob!, timeToLive: 60));
+        played.GameBlob!.Data.WordLanguage = "de";
+        var offered = game.Play(() => Games.CreateGameClone(played.GameBlob, played.PlayerDrawingBlob!, timeToLive: 60));
+        Assert.Equal("de", offered.GameBlob!.Data.WordLanguage);
         foreach (var (seconds, games) in new[] { (0, 2), (61, 1), (0, 1) })
         {
             await server.Send("POST", $"clock/advance/{seconds}");

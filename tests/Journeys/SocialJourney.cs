@@ -2,6 +2,7 @@ using System.Net.Sockets;
 using System.Text;
 using System.Text.Json.Nodes;
 using Backend.Tests;
+using Pictaro.Economy;
 using Pictaro.Records;
 using Pictaro.Social;
 using Pictaro.Turns;
@@ -280,10 +281,11 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         var (me, friend) = (await server.SignUp(), await server.SignUp());
         Assert.Equal(200,
             (await friend.Call("PUT", "blob/finderDoc",
-                $$"""{"playerID":{{friend.Id}},"playerName":"Zelda{{friend.Id}}","level":3}""")).Status);
+                $$"""{"playerID":{{friend.Id}},"playerName":"Zelda{{friend.Id}}","level":3,"drawingsCount":5}""")).Status);
         await PlayWith(friend, me, "zelda");
         Assert.True(game.Start(me));
-        Assert.Equal(3, Finder.GetPlayerDetails(friend.Id)!.PlayerLevel);
+        Assert.Equal((3, "Title_2"), (Finder.GetPlayerDetails(friend.Id)!.PlayerLevel,
+            PlayerTitleManager.Instance.GetTitleLocValue(friend.Id)));
         Assert.Equal([friend.Id], Finder.GetOpponentPlayerIDs());
 
         Assert.Equal(friend.Id, game.Play(() => Finder.LoadPlayerDocumentByPlayerName("zELDA" + friend.Id, getUpdatedDoc: true)).SuccessValue!.PlayerID);
