@@ -81,17 +81,10 @@ public sealed class PlayerProfileManager
     static void FillSelfPlayerGameStats(ProfileData profile)
     {
         var player = PlayerManager.Instance;
-        var stats = profile.SelfGameStatsData;
-        stats.PlayerName = player.PlayerName;
-        stats.PlayerEmailID = player.PlayerEmailID;
-        stats.PlayerLevel = WordManager.Instance.CurrentLevel;
-        stats.PlayerXP = player.PlayerXP;
-        stats.DrawingsCount = player.NumDrawings;
-        CalculateGuessRate(stats, player.NumCorrectGuesses, player.NumFailGuesses);
-        stats.DrawingsGuessed = player.NumCorrectGuesses;
-        stats.HardDrawings = player.HardDrawings;
-        stats.GamesPlayedCount = player.NumGamesPlayed;
-        stats.LongestStreak = GameManager.GetOverallLongestStreak();
+        var document = new PlayerProfileDocument { PlayerName = player.PlayerName };
+        document.Update(FinderManager.OwnProgress);
+        Fill(profile.SelfGameStatsData, document);
+        profile.SelfGameStatsData.PlayerEmailID = player.PlayerEmailID;
         // The bar of another player stays his, also when his figures do not come again.
         if (profile.OpponentGameStatsData == null)
             profile.LevelProgress = WordManager.Instance.GetLevelProgress(player.PlayerXP);
@@ -114,7 +107,12 @@ public sealed class PlayerProfileManager
 
     static void FillOpponentPlayerGameStats(ProfileData profile, PlayerProfileDocument document)
     {
-        var stats = profile.OpponentGameStatsData ??= new();
+        Fill(profile.OpponentGameStatsData ??= new(), document);
+        profile.LevelProgress = WordManager.Instance.GetLevelProgress(document.PlayerXP);
+    }
+
+    static void Fill(GameStatsData stats, PlayerProfileDocument document)
+    {
         stats.PlayerName = document.PlayerName ?? "";
         stats.PlayerLevel = document.PlayerLevel;
         stats.PlayerXP = document.PlayerXP;
@@ -124,6 +122,5 @@ public sealed class PlayerProfileManager
         stats.HardDrawings = document.HardDrawingsCount;
         stats.DrawingsGuessed = document.CorrectGuessesCount;
         CalculateGuessRate(stats, document.CorrectGuessesCount, document.FailedGuessesCount);
-        profile.LevelProgress = WordManager.Instance.GetLevelProgress(document.PlayerXP);
     }
 }

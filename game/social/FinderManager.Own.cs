@@ -29,6 +29,26 @@ public sealed partial class FinderManager
         }
     }
 
+    /// <summary>What others see of the player's progress, named as in his document.</summary>
+    public static JsonObject OwnProgress
+    {
+        get
+        {
+            var player = PlayerManager.Instance;
+            return new()
+            {
+                ["XP"] = player.PlayerXP,
+                ["level"] = WordManager.Instance.CurrentLevel,
+                ["drawingsCount"] = player.NumDrawings,
+                ["hardWordsCount"] = player.HardDrawings,
+                ["gamesCount"] = player.NumGamesPlayed,
+                ["longestStreak"] = GameManager.GetOverallLongestStreak(),
+                ["correctGuessCount"] = player.NumCorrectGuesses,
+                ["failedGuessCount"] = player.NumFailGuesses,
+            };
+        }
+    }
+
     /// <summary>
     /// Changes members of the player's own document, named as the server knows them. True once the server has them.
     /// What could not be saved, or was not meant to be yet, goes with the next save; without a connection that is as
@@ -45,22 +65,9 @@ public sealed partial class FinderManager
         return saveDoc && await saves.Lock(SaveOwnDocument);
     }
 
-    /// <summary>Brings what others see of the player's progress up to date, all of it.</summary>
-    public void UpdateSelfProgress(bool saveDoc = true)
-    {
-        var player = PlayerManager.Instance;
-        UpdateSelfPlayerDocument(new()
-        {
-            ["XP"] = player.PlayerXP,
-            ["level"] = WordManager.Instance.CurrentLevel,
-            ["drawingsCount"] = player.NumDrawings,
-            ["hardWordsCount"] = player.HardDrawings,
-            ["gamesCount"] = player.NumGamesPlayed,
-            ["longestStreak"] = player.OverallLongestStreak,
-            ["correctGuessCount"] = player.NumCorrectGuesses,
-            ["failedGuessCount"] = player.NumFailGuesses,
-        }, saveDoc).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfProgress");
-    }
+    /// <summary>Brings all of it up to date for the others.</summary>
+    public void UpdateSelfProgress(bool saveDoc = true) =>
+        UpdateSelfPlayerDocument(OwnProgress, saveDoc).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfProgress");
 
     public void UpdateSelfPlayerDocumentOnGuess() => UpdateSelfPlayerDocument(new()
     {
