@@ -4,7 +4,6 @@ namespace Pictaro.Turns;
 public sealed class WordLevelManager
 {
     List<WordLevelModel> levelData = [];
-    JsonObject? drawingRewards;
 
     /// <summary>The level above the highest one, which nobody reaches: it gives the highest an end.</summary>
     WordLevelModel? beyond;
@@ -22,9 +21,8 @@ public sealed class WordLevelManager
     /// <summary>Experience for guessing a drawing.</summary>
     public int XpToGrantOnGuessSuccess { get; private set; }
 
-    /// <summary>Experience for drawing a word of this difficulty.</summary>
-    public int GetXpToGrantOnDrawing(WordComplexity difficulty) =>
-        Utils.GetIntOrDefault(drawingRewards, difficulty.ToString().ToLowerInvariant());
+    /// <summary>Experience for drawing an "easy", a "medium" or a "hard" word.</summary>
+    public JsonObject? XpToGrantOnDrawing { get; private set; }
 
     /// <summary>From this level on it is shown.</summary>
     public int MinLevelDisplay { get; private set; }
@@ -33,7 +31,7 @@ public sealed class WordLevelManager
     {
         var file = Json.Deserialize(AssetManifest.levelsFile) as JsonObject;
         levelData = [.. ReadLevels(file).Select(WordLevelModel.Read).OrderBy(level => level.Score)];
-        drawingRewards = file?.GetValueOrDefault("drawing_reward_xp") as JsonObject;
+        XpToGrantOnDrawing = file?.GetValueOrDefault("drawing_reward_xp") as JsonObject;
         beyond = null;
         LoadOVRAData();
     }

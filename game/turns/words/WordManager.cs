@@ -60,7 +60,7 @@ public sealed partial class WordManager
 
     /// <summary>Experience for a drawing.</summary>
     public static int GetXPPayoutForDifficulty(WordComplexity difficulty) =>
-        WordLevelManager.Instance.GetXpToGrantOnDrawing(difficulty);
+        Utils.GetIntOrDefault(WordLevelManager.Instance.XpToGrantOnDrawing, difficulty.ToString().ToLowerInvariant());
 
     /// <summary>The special category of today, if there is one.</summary>
     public WordCategoryModel? GetCategoryModel() => categoryDict.GetValueOrDefault(SpecialWordCategoryID);
