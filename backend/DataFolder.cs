@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Security.Cryptography;
 
 namespace Pictaro.Backend;
 
@@ -8,7 +7,7 @@ namespace Pictaro.Backend;
 /// </summary>
 public sealed class DataFolder : IDisposable
 {
-    const string LockFile = "server.lock", AddressFile = "server.address", DoorFile = "door.pfx";
+    const string LockFile = "server.lock", AddressFile = "server.address";
 
     const int LongestLock = 10_000;
 
@@ -49,7 +48,10 @@ public sealed class DataFolder : IDisposable
 
     internal Journal Journal { get; }
     internal string DatabaseFile => Path.Combine(folder, "backend.db");
-    internal string CertificateFile => Path.Combine(folder, DoorFile);
+    internal string CertificateFile => Path.Combine(folder, "door.pfx");
+
+    /// <summary>Only who may read the data knows it.</summary>
+    internal string? Secret => announced?.Secret;
 
     /// <summary>
     /// Nobody has deleted the files, put a copy in their place or written one over them: the lock that is held grows at
@@ -88,23 +90,6 @@ public sealed class DataFolder : IDisposable
         }
     }
 
-    /// <summary>By its SHA-256 other computers know these data. None while no door was ever opened to them.</summary>
-    public static byte[]? Certificate(string folder)
-    {
-        var file = Path.Combine(folder, DoorFile);
-        try
-        {
-            if (!File.Exists(file))
-                return null;
-            using var certificate = Door.Certificate(file);
-            return certificate.GetCertHash(HashAlgorithmName.SHA256);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            return null;
-        }
-    }
-
     public static bool IsInUse(string folder)
     {
         if (!Directory.Exists(folder))
@@ -112,9 +97,6 @@ public sealed class DataFolder : IDisposable
         using var free = Own(folder);
         return free is null;
     }
-
-    /// <summary>None before it has left word.</summary>
-    internal string? Prove(string challenge) => announced?.Prove(challenge);
 
     internal void Announce(Announcement word)
     {
@@ -201,16 +183,9 @@ public sealed class DataFolder : IDisposable
 
 /// <summary>Where a back end answers, the port that it was asked to take, and which data it has.</summary>
 /// <param name="EndWord">Ends one that makes way for another.</param>
-/// <param name="Secret">Earlier versions have none.</param>
+/// <param name="Secret">For its <see cref="Proof"/>. Earlier versions have none.</param>
 public sealed record Announcement(
-    Uri Address, int AskedPort, string Identity, string? EndWord, string? Secret = null)
-{
-    /// <summary>What nobody can answer who may not read this word: an identity can be repeated.</summary>
-    public string? Prove(string challenge) => Secret == null
-        ? null
-        : Convert.ToHexStringLower(
-            HMACSHA256.HashData(Encoding.UTF8.GetBytes(Secret), Encoding.UTF8.GetBytes(challenge)));
-}
+    Uri Address, int AskedPort, string Identity, string? EndWord, string? Secret = null);
 
 public sealed class DataInUseException(string folder)
     : IOException($"Another back end is running with the data in {folder}");

@@ -29,9 +29,6 @@ public sealed class Server : IAsyncDisposable
     /// <summary>And what it tells at home alone.</summary>
     public const string UserHeader = "X-User", RealtimeHeader = "X-Realtime-Port", InvitationHeader = "X-Invitation";
 
-    /// <summary>Whoever greets with the one is told the other, by which he knows that these data are his.</summary>
-    public const string ChallengeHeader = "X-Challenge", ProofHeader = "X-Proof";
-
     /// <summary>
     /// Rises when games and servers of before and after a change cannot play together. What is only added needs no new
     /// one: records keep what a game does not know.
@@ -155,6 +152,7 @@ public sealed class Server : IAsyncDisposable
         });
         var routes = new Routes(app, context);
         routes.Get("/", Greet);
+        routes.Get("/proof/{secret}/{place}/{challenge}", Prove);
         routes.For(Audience.Home).Post("/end/{word}", End);
         if (settings.MovableClock)
         {
@@ -237,9 +235,33 @@ public sealed class Server : IAsyncDisposable
             headers[UserHeader] = User;
             headers[RealtimeHeader] = RealtimePort.ToString(CultureInfo.InvariantCulture);
             headers[InvitationHeader] = Invitation ?? "";
-            headers[ProofHeader] = data.Prove(call.Http.Request.Headers[ChallengeHeader].ToString());
         }
         await Time(call);
+    }
+
+    /// <summary>See <see cref="Proof"/>. Of a secret that it does not know it proves nothing.</summary>
+    Task Prove(Call call)
+    {
+        var (secret, place) = (call.Route("secret"), call.Route("place"));
+        if (!IsAt(place, call))
+            throw Refusal.Denied("This server is elsewhere.");
+        var key = secret == Proof.OfData
+            ? data.Secret
+            : context.Database.Read(db => Accounts.KeyOf(db, call.RouteNumber("secret")));
+        return call.Answer(Proof.Of(key ?? Secrets.New(), place, call.Route("challenge")));
+    }
+
+    /// <summary>
+    /// At home its port, elsewhere its certificate. Behind a proxy it goes by a name that it does not know, and for
+    /// which an authority vouches.
+    /// </summary>
+    bool IsAt(string place, Call call)
+    {
+        if (call.IsFromHome)
+            return place == call.Http.Connection.LocalPort.ToString(CultureInfo.InvariantCulture);
+        return place.Contains('.')
+            ? IPAddress.IsLoopback(settings.Door!.Address)
+            : place == Convert.ToHexStringLower(key!.Certificate!);
     }
 
     /// <summary>Only who may read the data knows the word.</summary>

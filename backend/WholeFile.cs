@@ -1,7 +1,7 @@
 namespace Pictaro.Backend;
 
 /// <summary>Writes a file in one step: a power cut leaves the old one or the new one.</summary>
-static class WholeFile
+public static class WholeFile
 {
     public static void Write(string path, byte[] content)
     {

@@ -91,23 +91,34 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         // Windows takes seconds to find that nobody is there, so both are asked at once.
         var second = Greeting.From(new($"http://[{IPAddress.IPv6Loopback}]:{port}/"));
         var answer = await Greeting.From(new($"http://{IPAddress.Loopback}:{port}/")) ?? await second;
-        return answer == null ? null : Check(answer);
+        return answer == null ? null : await Check(answer);
     }
 
     /// <summary>
     /// One that was killed has left its port to anybody, who can say that he had its data. None when that is not true,
     /// or not known yet.
     /// </summary>
-    static Greeting? Check(Greeting answer)
+    static async Task<Greeting?> Check(Greeting answer)
     {
         var folder = BackendProcess.UsualFolder;
         // One that is just beginning or ending has left no word.
         if (DataFolder.Announced(folder) is not { } own) return DataFolder.IsInUse(folder) ? null : answer;
         if (answer.Found.Identity != own.Identity) return answer;
+        return await HasData(answer.Found, own) ? answer with { Found = answer.Found with { IsUsual = true } } : null;
+    }
+
+    static async Task<bool> HasData(Found found, Announcement own)
+    {
+        if (found.Address.Port != own.Address.Port) return false;
         // An older one proves nothing, but nobody else can hold the data.
-        var isTrue = own.Secret == null ? DataFolder.IsInUse(folder) : answer.Proof == own.Prove(answer.Challenge);
-        return isTrue && answer.Found.Address.Port == own.Address.Port
-            ? answer with { Found = answer.Found with { Proof = Found.Home } }
-            : null;
+        if (own.Secret == null) return DataFolder.IsInUse(BackendProcess.UsualFolder);
+        try
+        {
+            return await Greeting.Proves(found, Proof.OfData, own.Secret);
+        }
+        catch (StartException)
+        {
+            return false;
+        }
     }
 }

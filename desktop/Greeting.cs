@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 using System.Net.Sockets;
 
 using Pictaro.Backend;
@@ -7,24 +8,23 @@ namespace Pictaro.Desktop;
 
 /// <summary>A back end that answers.</summary>
 /// <param name="Identity">Of its data. Whoever has heard it can repeat it.</param>
-/// <param name="Proof">
-/// By what the player knows it again: <see cref="Home"/>, the certificate or name of a server elsewhere, or only the
-/// port that he has asked for.
+/// <param name="Place">
+/// What nobody else can have at the same time: its port here, or elsewhere the certificate, or the name that an
+/// authority vouches for.
 /// </param>
-sealed record Found(Uri Address, int RealtimePort, string Identity, string Proof = "port")
+/// <param name="IsUsual">
+/// It has the data of this user's own folder, or is the server that the game was handed out for.
+/// </param>
+sealed record Found(Uri Address, int RealtimePort, string Identity, string Place, bool IsUsual = false)
 {
-    public const string Home = "home";
-
-    /// <summary>It has the data of this user's own folder.</summary>
-    public bool IsUsual => Proof == Home;
+    public bool IsElsewhere => Address.Scheme == Uri.UriSchemeHttps;
 }
 
 /// <summary>What a back end says of itself.</summary>
 /// <param name="User">Whose it is. Other computers are not told.</param>
 /// <param name="Form">Older and newer ones than this game's own speak otherwise.</param>
 /// <param name="Time">Seconds since 1970, by its clock.</param>
-/// <param name="Proof">Its answer to the challenge with which it was greeted.</param>
-sealed record Greeting(Found Found, string? User, int Form, long Time, string Challenge, string? Proof)
+sealed record Greeting(Found Found, string? User, int Form, long Time)
 {
     // A proxy of the machine knows nothing of a back end beside the game, and the realtime lines to one elsewhere don't
     // pass it.
@@ -32,34 +32,57 @@ sealed record Greeting(Found Found, string? User, int Form, long Time, string Ch
     {
         UseProxy = false,
         SslOptions = { RemoteCertificateValidationCallback = KnownServer.Check },
-    }) { Timeout = TimeSpan.FromSeconds(5) };
+    })
+    {
+        Timeout = TimeSpan.FromSeconds(5),
+        // A stranger's answer may have no end.
+        MaxResponseContentBufferSize = 10_000,
+    };
 
     public bool IsUnderstood => Form == Server.Form;
 
     /// <summary>None when no back end answers there, or one with other data.</summary>
     public static async Task<Greeting?> From(Uri address, string? identity = null)
     {
+        using var answer = await Ask(address, identity);
+        if (answer == null || Header(Server.IdentityHeader) is not { Length: > 0 } told
+            || !told.All(char.IsAsciiHexDigit) || identity != null && told != identity)
+            return null;
+        var port = address.Port.ToString(CultureInfo.InvariantCulture);
+        return new(
+            new(address, (int)(Number(Server.RealtimeHeader) ?? address.Port), told, port),
+            Header(Server.UserHeader), (int)(Number(Server.FormHeader) ?? 0), Number(Server.TimeHeader) ?? 0);
+
+        string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
+        long? Number(string name) =>
+            long.TryParse(Header(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)
+                ? number
+                : null;
+    }
+
+    /// <summary>
+    /// Whether a back end knows a secret, which it is not shown; see <see cref="Proof"/>. Throws a
+    /// <see cref="StartException"/> when it does not say, or is too old for that.
+    /// </summary>
+    public static async Task<bool> Proves(Found backEnd, string secret, string key)
+    {
+        var challenge = Guid.NewGuid().ToString("N");
+        var question = new Uri(backEnd.Address, $"proof/{secret}/{backEnd.Place}/{challenge}");
+        using var answer = await Ask(question, backEnd.Identity);
+        if (answer is { IsSuccessStatusCode: true })
+            return await answer.Content.ReadAsStringAsync() == Proof.Of(key, backEnd.Place, challenge);
+        var isOlder = answer?.StatusCode == HttpStatusCode.NotFound;
+        throw new StartException(
+            isOlder ? StartProblem.OtherVersion : StartProblem.ServerSilent, backEnd.Address.Authority);
+    }
+
+    static async Task<HttpResponseMessage?> Ask(Uri address, string? identity)
+    {
+        using var question = new HttpRequestMessage(HttpMethod.Get, address);
+        if (identity != null) question.Headers.Add(Server.IdentityHeader, identity);
         try
         {
-            using var question = new HttpRequestMessage(HttpMethod.Get, address);
-            if (identity != null) question.Headers.Add(Server.IdentityHeader, identity);
-            var challenge = Guid.NewGuid().ToString("N");
-            question.Headers.Add(Server.ChallengeHeader, challenge);
-            // Whoever answers there may never come to an end.
-            using var answer = await http.SendAsync(question, HttpCompletionOption.ResponseHeadersRead);
-            if (Header(Server.IdentityHeader) is not { Length: > 0 } told || !told.All(char.IsAsciiHexDigit)
-                || identity != null && told != identity)
-                return null;
-            return new(
-                new(address, (int)(Number(Server.RealtimeHeader) ?? address.Port), told),
-                Header(Server.UserHeader), (int)(Number(Server.FormHeader) ?? 0), Number(Server.TimeHeader) ?? 0,
-                challenge, Header(Server.ProofHeader));
-
-            string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
-            long? Number(string name) =>
-                long.TryParse(Header(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)
-                    ? number
-                    : null;
+            return await http.SendAsync(question);
         }
         catch (Exception error) when (error is TaskCanceledException or HttpRequestException or SocketException)
         {

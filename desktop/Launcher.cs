@@ -15,13 +15,20 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     /// <summary>The player reads that the game waits, and for what.</summary>
     bool isWaiting;
 
+    /// <summary>The back end, and the folder of the player that it knows.</summary>
+    public async Task<(Greeting, string)> Find()
+    {
+        var greeting = await search.Find();
+        return (greeting, await profile.FolderFor(greeting.Found));
+    }
+
     /// <summary>Runs in the frames from the first one on. The first search may have been begun before.</summary>
-    public async Task Run(Task<Greeting> first)
+    public async Task Run(Task<(Greeting, string)> first)
     {
         await Join(first);
         for (; !Engine.IsQuitting; await Task.Delay(Pause))
             if (joined == null || Engine.Internet == Reachability.None)
-                await Join(search.Find());
+                await Join(Find());
     }
 
     public static void Refuse(StartException refusal, Action? tryAgain = null)
@@ -30,23 +37,21 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         StartProblemScreen.Show(refusal.Problem, refusal.Subject, tryAgain);
     }
 
-    async Task Join(Task<Greeting> finding)
+    async Task Join(Task<(Greeting, string)> finding)
     {
         try
         {
-            var greeting = await finding;
-            var (found, time) = (greeting.Found, greeting.Time);
+            var ((found, _, _, time), folder) = await finding;
             // What the game notes from its first frame on is compared with what others note.
             if (time > 0) Engine.GoByServer(DateTime.UnixEpoch.AddSeconds(time));
             isWaiting = false;
-            if (joined?.Identity == found.Identity && joined.Proof == found.Proof
+            if (joined?.Identity == found.Identity && joined.IsUsual == found.IsUsual
                 && joined.Address.Host == found.Address.Host)
             {
                 Follow(joined, found);
                 return;
             }
             // The first one, or one that has found its data gone.
-            var folder = profile.FolderFor(found);
             joined = found;
             GameScene.Start(() => Prepare(found, folder));
         }

@@ -1,6 +1,8 @@
 using System.Reflection;
 using System.Runtime;
+using System.Text;
 
+using Corvane.Account;
 using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
@@ -50,29 +52,53 @@ sealed class Profile : IDisposable
     public StartException? Refusal { get; }
 
     /// <summary>
-    /// An account is good with one back end's data only. Another would refuse it for ever, and a stranger who says that
-    /// he has the same data would keep it. The profile's own folder is for the back end that it met first; for any
-    /// other there is one below it.
+    /// An account is good with one back end's data only. Another would refuse it for ever, and a false one, which only
+    /// says that it has them, would keep it. The profile's own folder is for the data that it met first; for any other
+    /// there is one below it.
     /// </summary>
-    public string FolderFor(Found backEnd)
+    public async Task<string> FolderFor(Found backEnd)
     {
         var (note, elsewhere) = (Path.Combine(folder, "back-end"), Path.Combine(folder, "elsewhere"));
-        var name = $"{backEnd.Identity}-{backEnd.Proof}";
         try
         {
-            var isFree = backEnd.IsUsual || !File.Exists(Path.Combine(folder, "preferences.json"));
-            var first = File.Exists(note) ? File.ReadAllText(note) : isFree ? backEnd.Identity : "";
-            // Earlier versions noted no proof, and neither had the folders below it one in their names.
-            if (first == backEnd.Identity) File.WriteAllText(note, first = name);
-            if (first == name) return folder;
-            var (own, before) = (Path.Combine(elsewhere, name), Path.Combine(elsewhere, backEnd.Identity));
-            if (Directory.Exists(before) && !Directory.Exists(own)) Directory.Move(before, own);
-            return Directory.CreateDirectory(own).FullName;
+            var isFree = !File.Exists(Path.Combine(folder, "preferences.json"))
+                || backEnd is { IsUsual: true, IsElsewhere: false };
+            if (!File.Exists(note) && isFree)
+                WholeFile.Write(note, Encoding.UTF8.GetBytes(backEnd.Identity));
+            var own = File.Exists(note) && File.ReadAllText(note) == backEnd.Identity
+                ? folder
+                : Directory.CreateDirectory(Path.Combine(elsewhere, backEnd.Identity)).FullName;
+            return backEnd.IsUsual || await IsKnown(backEnd, own)
+                ? own
+                : Directory.CreateDirectory(Path.Combine(elsewhere, $"{backEnd.Identity}-{backEnd.Place}")).FullName;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             throw new StartException(StartProblem.NoPlaceForData, folder);
         }
+    }
+
+    /// <summary>
+    /// The accounts in the folder are from this back end: it proves that it knows one. Then the folder notes where it
+    /// is, since older ones prove nothing.
+    /// </summary>
+    static async Task<bool> IsKnown(Found backEnd, string folder)
+    {
+        var note = Path.Combine(folder, "known-" + backEnd.Place);
+        if (backEnd.IsElsewhere && File.Exists(note)) return true;
+        var accounts = AccountsIn(folder);
+        var isKnown = accounts.Count == 0;
+        foreach (var (id, secret) in accounts)
+            isKnown |= await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret));
+        if (isKnown && backEnd.IsElsewhere) File.Create(note).Dispose();
+        return isKnown;
+    }
+
+    static List<InstallCredentials> AccountsIn(string folder)
+    {
+        var file = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
+        return [.. new AccountStorePreferences(file, GameConstants.AppId).GetAccounts()!
+            .Select(account => account.InstallCredentials)];
     }
 
     /// <summary>

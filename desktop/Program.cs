@@ -16,8 +16,8 @@ int RunWithoutWindow()
     try
     {
         if (profile.Refusal != null) throw profile.Refusal;
-        var search = Search();
-        Launch(search, Task.FromResult(search.Find().GetAwaiter().GetResult()));
+        var launcher = new Launcher(profile, Search());
+        Launch(launcher, Task.FromResult(launcher.Find().GetAwaiter().GetResult()));
     }
     catch (StartException refusal)
     {
@@ -46,8 +46,8 @@ int RunInWindow()
             if (profile.Refusal is { } refusal) Launcher.Refuse(refusal);
             else
             {
-                var search = Search();
-                Launch(search, Task.Run(search.Find));
+                var launcher = new Launcher(profile, Search());
+                Launch(launcher, Task.Run(launcher.Find));
             }
         });
         return profile.Refusal == null ? 0 : 1;
@@ -82,9 +82,8 @@ static string Answer(string line)
 IBackEndSearch Search()
 {
     var server = arguments.Server ?? (arguments.Port == null ? AppSettings.Get("server") : "");
-    return server != "" ? new ServerSearch(server) : new BackendSearch(arguments.Port);
+    return server != "" ? new ServerSearch(server, isOwn: arguments.Server == null) : new BackendSearch(arguments.Port);
 }
 
-void Launch(IBackEndSearch search, Task<Greeting> first) =>
-    Engine.Post(
-        () => new Launcher(profile, search).Run(first).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));
+void Launch(Launcher launcher, Task<(Greeting, string)> first) =>
+    Engine.Post(() => launcher.Run(first).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));

@@ -1,6 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
-
 using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
@@ -13,16 +10,25 @@ sealed class ServerSearch : IBackEndSearch
     readonly string name;
     readonly Uri? address;
     readonly ServerKey? key;
+    readonly string place = "";
+    readonly bool isOwn;
 
-    public ServerSearch(string pasted)
+    /// <param name="isOwn">The game was handed out for this server: it is not a stranger who names it.</param>
+    public ServerSearch(string pasted, bool isOwn)
     {
+        this.isOwn = isOwn;
         // Also as a browser shows it, and from the end of the link to an invitation's page.
         var invitation = pasted.Split(["//", "#"], StringSplitOptions.None)[^1].TrimEnd('/');
         name = invitation.Split('/')[0];
         if (!Uri.TryCreate($"https://{invitation}", UriKind.Absolute, out var whole)) return;
         address = new Uri(whole, "/");
         key = ServerKey.TryRead(whole.AbsolutePath.Trim('/'));
-        if (key is { Certificate: { } certificate }) KnownServer.Current = (whole.DnsSafeHost, certificate);
+        place = address.IdnHost;
+        if (key is { Certificate: { } certificate })
+        {
+            place = Convert.ToHexStringLower(certificate);
+            KnownServer.Current = (whole.DnsSafeHost, certificate);
+        }
         // Only what has been understood is passed on to others, who type it into a terminal.
         if (key != null) AppSettings.Invitation = $"{address.Authority}/{key}";
     }
@@ -35,17 +41,6 @@ sealed class ServerSearch : IBackEndSearch
         var greeting = await Greeting.From(address, key.Identity) ?? await Greeting.From(address, key.Identity)
             ?? throw new StartException(StartProblem.ServerSilent, name);
         if (!greeting.IsUnderstood) throw new StartException(StartProblem.OtherVersion, name);
-        return greeting with { Found = greeting.Found with { Proof = ProofOf(address, key) } };
-    }
-
-    /// <summary>
-    /// The certificate, or the name that an authority vouches for. Whoever follows his own invitation is the player
-    /// that he is at home.
-    /// </summary>
-    static string ProofOf(Uri address, ServerKey key)
-    {
-        var proof = key.Certificate ?? SHA256.HashData(Encoding.UTF8.GetBytes(address.IdnHost));
-        var isOwn = DataFolder.Certificate(BackendProcess.UsualFolder) is { } own && own.SequenceEqual(proof);
-        return isOwn ? Found.Home : Convert.ToHexStringLower(proof);
+        return greeting with { Found = greeting.Found with { Place = place, IsUsual = isOwn } };
     }
 }

@@ -43,6 +43,10 @@ sealed class Accounts(SecureRecords secureRecords)
         return install;
     }
 
+    /// <summary>What is kept of an installation's secret.</summary>
+    public static string? KeyOf(Connection db, long install) =>
+        db.First("SELECT secret FROM installs WHERE id = $1", row => row.GetString(0), install);
+
     /// <summary>The account that install credentials belong to.</summary>
     public static (long Player, Install Install) ByInstall(Connection db, JsonElement json)
     {

@@ -115,25 +115,33 @@ public class ProgramJourney
         return greeting.Headers.GetValues(Server.InvitationHeader).Single();
     }
 
-    /// <summary>Everybody who was ever invited knows the identity, but has not the certificate.</summary>
+    /// <summary>Whoever was ever invited can repeat the identity of a server, but does not know its accounts.</summary>
     [Fact]
-    public async Task A_stranger_who_repeats_the_identity_of_a_server_gets_nobodys_account()
+    public async Task An_account_is_shown_only_to_a_server_that_knows_it()
     {
-        var (port, data) = (ServerProcess.FreePort(), Directory.CreateTempSubdirectory("pictaro-server-").FullName);
-        using var first = await Visit(null);
+        var port = ServerProcess.FreePort();
+        var data = Directory.CreateTempSubdirectory("pictaro-server-").FullName;
+        var others = Directory.CreateTempSubdirectory("pictaro-other-").FullName;
+        using var ben = await Visit(data, "GDPRWelcome");
+        (await ServerProcess.Start(others)).Dispose();
+        var identity = RunningServer.Sql(Path.Combine(data, "backend.db"), "SELECT id FROM identity");
+        RunningServer.Sql(Path.Combine(others, "backend.db"), $"UPDATE identity SET id = '{identity}'");
+        using (await Visit(others, "GDPRWelcome", ben)) { }
+        // The true one has a new certificate, and knows the account.
         File.Delete(Path.Combine(data, "door.pfx"));
-        using var second = await Visit(first);
+        using (await Visit(data, "LoginScreen", ben)) { }
         Directory.Delete(data, recursive: true);
+        Directory.Delete(others, recursive: true);
 
-        async Task<PlayedProgram> Visit(PlayedProgram? beside)
+        async Task<PlayedProgram> Visit(string server, string welcome, PlayedProgram? beside = null)
         {
-            using var server = await ServerProcess.Start(data, port, "--open", "127.0.0.1");
-            var ben = new PlayedProgram(await InvitationTo(server), "ben", beside);
-            // Which only somebody new is asked to do.
-            ben.AcceptTerms();
-            ben.Do("quit");
-            ben.End();
-            return ben;
+            using var open = await ServerProcess.Start(server, port, "--open", "127.0.0.1");
+            var visit = new PlayedProgram(await InvitationTo(open), "ben", beside);
+            visit.Do($"wait {welcome} 60");
+            if (beside == null) visit.AcceptTerms();
+            visit.Do("quit");
+            visit.End();
+            return visit;
         }
     }
 
