@@ -20,6 +20,9 @@ interface IBackEndSearch
 {
     /// <summary>Throws a <see cref="StartException"/> when there is none to play with.</summary>
     Task<Greeting> Find();
+
+    /// <summary>Nobody else has taken this port of one that was found.</summary>
+    Task<bool> HasPort(Found backEnd, int port);
 }
 
 /// <summary>
@@ -59,6 +62,11 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         }
         throw new StartException(StartProblem.BackEndSilent, folder);
     }
+
+    /// <summary>One that was asked for by its port is known by nothing else.</summary>
+    public async Task<bool> HasPort(Found backEnd, int port) => !backEnd.IsUsual
+        || (port == backEnd.Address.Port || port == backEnd.RealtimePort)
+        && DataFolder.Announced(BackendProcess.UsualFolder) is { } own && await HasData(backEnd, own);
 
     async Task<Greeting?> Look()
     {

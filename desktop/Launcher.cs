@@ -45,6 +45,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
             // What the game notes from its first frame on is compared with what others note.
             if (time > 0) Engine.GoByServer(DateTime.UnixEpoch.AddSeconds(time));
             isWaiting = false;
+            KnownServer.HasPort = port => search.HasPort(found, port);
             if (joined?.Identity == found.Identity && joined.IsUsual == found.IsUsual
                 && joined.Address.Host == found.Address.Host)
             {

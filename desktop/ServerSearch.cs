@@ -43,4 +43,7 @@ sealed class ServerSearch : IBackEndSearch
         if (!greeting.IsUnderstood) throw new StartException(StartProblem.OtherVersion, name);
         return greeting with { Found = greeting.Found with { Place = place, IsUsual = isOwn } };
     }
+
+    /// <summary>Each connection shows by itself where it leads.</summary>
+    public Task<bool> HasPort(Found backEnd, int port) => Task.FromResult(true);
 }

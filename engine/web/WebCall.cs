@@ -20,6 +20,7 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
         Proxy = new BackEndDirect(HttpClient.DefaultProxy),
         RequestHeaderEncodingSelector = static (_, _) => Encoding.UTF8,
         SslOptions = { RemoteCertificateValidationCallback = KnownServer.Check },
+        ConnectCallback = Connect,
     }) { Timeout = System.Threading.Timeout.InfiniteTimeSpan };
 
     static int underWay;
@@ -128,6 +129,22 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
         Data = await Receive(response.Content);
         ResponseCode = (long)response.StatusCode;
         if (ResponseCode >= 400) Error = $"HTTP/{response.Version} {ResponseCode} {response.ReasonPhrase}";
+    }
+
+    static async ValueTask<Stream> Connect(SocketsHttpConnectionContext call, CancellationToken ending)
+    {
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await KnownServer.Check(call.DnsEndPoint);
+            await socket.ConnectAsync(call.DnsEndPoint, ending);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
     }
 
     async Task<byte[]> Receive(HttpContent content)

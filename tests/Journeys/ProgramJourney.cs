@@ -31,8 +31,9 @@ public class ProgramJourney
         }
 
         program.KillBackEnd();
-        using var stranger = new TcpListener(IPAddress.Loopback, port);
-        stranger.Start();
+        // Who sits down in its place, and repeats what it has said, is not believed.
+        using var stranger = new HttpListener();
+        Greet(stranger, Server.User, Server.Form, DataFolder.Announced(program.ServerFolder)!.Identity, port);
         program.Do("wait NoInternetConnection 30");
         program.Do("gone NoInternetConnection 600");
         program.Do("wait 5");

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 
 namespace Corvane.Runtime;
@@ -17,9 +18,15 @@ public sealed class TcpWrapper(TcpClient client) : TcpWrapperBase
     public override bool Connected => client.Connected;
     public override Stream GetStream() => client.GetStream();
     public override IAsyncResult BeginConnect(string host, int port, AsyncCallback? requestCallback, object? state) =>
-        client.BeginConnect(host, MovedPorts.Find(host, port), requestCallback, state);
-    public override void EndConnect(IAsyncResult asyncResult) => client.EndConnect(asyncResult);
+        TaskToAsyncResult.Begin(Connect(new(host, MovedPorts.Find(host, port))), requestCallback, state);
+    public override void EndConnect(IAsyncResult asyncResult) => TaskToAsyncResult.End(asyncResult);
     public override void Close() => client.Close();
+
+    async Task Connect(DnsEndPoint service)
+    {
+        await KnownServer.Check(service).ConfigureAwait(false);
+        await client.ConnectAsync(service.Host, service.Port).ConfigureAwait(false);
+    }
 }
 
 public abstract class TcpWrapperFactoryBase : IDisposable
