@@ -97,20 +97,25 @@ public sealed class Sprite : IDisposable
         using var data = SKData.CreateCopy(encoded);
         using var codec = SKCodec.Create(data);
         if (codec is { Info: { Width: > 0 and <= LargestRead, Height: > 0 and <= LargestRead } }
-            && SKBitmap.Decode(codec) is { } bitmap)
+            && SKBitmap.Decode(codec) is { } whole)
         {
-            using (bitmap)
-            {
-                var part = Math.Min(1, (float)side / Math.Max(bitmap.Width, bitmap.Height));
-                using var kept = bitmap.Resize(
-                    new SKSizeI((int)MathF.Ceiling(part * bitmap.Width), (int)MathF.Ceiling(part * bitmap.Height)),
-                    new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-                kept.SetImmutable();
-                return FromImage(SKImage.FromBitmap(kept));
-            }
+            using var bitmap = Fit(whole, side);
+            bitmap.SetImmutable();
+            return FromImage(SKImage.FromBitmap(bitmap));
         }
         Engine.Log(LogKind.Warning, $"{name} of {encoded.Length} bytes cannot be read.");
         return null;
+    }
+
+    /// <summary>A smaller one takes the place of one that is too large.</summary>
+    static SKBitmap Fit(SKBitmap bitmap, int side)
+    {
+        var part = (float)side / Math.Max(bitmap.Width, bitmap.Height);
+        if (part >= 1) return bitmap;
+        using (bitmap)
+            return bitmap.Resize(
+                new SKSizeI((int)MathF.Ceiling(part * bitmap.Width), (int)MathF.Ceiling(part * bitmap.Height)),
+                new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
     }
 
     /// <summary>Takes the image over and releases it in the end.</summary>

@@ -185,15 +185,20 @@ public class ProgramJourney
         ann.Do("quit");
         ann.End();
         ann.KillBackEnd();
-        // A newer one that has these data goes on with them.
-        var data = Path.Combine(ann.ServerFolder, "server.lock");
-        using (File.Open(data, FileMode.Open, FileAccess.Write, FileShare.None))
-        using (var newer = new HttpListener())
+        // One of another version that has these data goes on with them.
+        foreach (var (form, reason) in new[]
         {
-            var address = new Uri($"http://127.0.0.1:{Greet(newer, Server.User, Server.Form + 1)}/");
+            (Server.Form + 1, "can't play together"),
+            (Server.Form - 1, "older version of this game is still running"),
+        })
+        {
+            using var held = File.Open(
+                Path.Combine(ann.ServerFolder, "server.lock"), FileMode.Open, FileAccess.Write, FileShare.None);
+            using var other = new HttpListener();
+            var address = new Uri($"http://127.0.0.1:{Greet(other, Server.User, form)}/");
             File.WriteAllText(Path.Combine(ann.ServerFolder, "server.address"),
-                JsonSerializer.Serialize(new Announcement(address, port, Identity, "end")));
-            AssertRefused(port, "ann", "can't play together");
+                JsonSerializer.Serialize(new Announcement(address, port, Identity, EndWord: null)));
+            AssertRefused(port, "ann", reason);
         }
         RunningServer.Sql(Path.Combine(ann.ServerFolder, "backend.db"), "PRAGMA user_version = 1000");
         AssertRefused(port, "ann", "saved by a newer version");
