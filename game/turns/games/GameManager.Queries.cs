@@ -4,9 +4,11 @@ public sealed partial class GameManager
 {
     /// <summary>
     /// Games that are missing on the server have no players to show. One that was ended in the middle of a turn is off
-    /// the list, though a late save may have brought it back into the cache.
+    /// the list, though a late save may have brought it back into the cache. One that gives way to another is not shown
+    /// either, however long it takes to end it.
     /// </summary>
-    IEnumerable<GameBlob> Games => gameCache.Values.Where(game => game.IsKnown && List.IsGameExists(game.GameId));
+    IEnumerable<GameBlob> Games => gameCache.Values.Where(game =>
+        game.IsKnown && List.IsGameExists(game.GameId) && GameInPlaceOf(game) == null);
 
     /// <summary>
     /// Those with this opponent. The list knows them, so that a row for each friend is no search through all games.
@@ -46,7 +48,7 @@ public sealed partial class GameManager
 
     /// <summary>He has drawn for the player, who has not answered yet.</summary>
     public bool IsAwaitedBy(long opponentId) =>
-        GamesWith(opponentId).Any(game => game is { IsPlayerTurn: true, IsUnsent: false });
+        GetYourTurnGames().Any(game => game.OpponentId == opponentId && !game.IsUnsent);
 
     /// <summary>Games that were started for the player, who has not played in them yet.</summary>
     public int NumUnInitiatedTurnsAutoStartGames => Games.Count(game =>
