@@ -131,9 +131,12 @@ public sealed class PlayerGameData
     /// <summary>Those of them that the player has paid for.</summary>
     public string PaidWordOptions { get; set; } = "";
 
-    /// <summary>What was offered and paid for in another game is so in this one.</summary>
-    internal void TakeWords(PlayerGameData other)
+    /// <summary>
+    /// What was offered and paid for in another game is so in this one, and whoever has played there has played here.
+    /// </summary>
+    internal void GoOnFrom(PlayerGameData other)
     {
+        HasPlayed |= other.HasPlayed;
         RegularWordOptions = other.RegularWordOptions;
         ArtBookWordOptions = other.ArtBookWordOptions;
         SpecialWordOptions = other.SpecialWordOptions;

@@ -113,7 +113,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Equal(2, WordManager.Instance.CurrentLevel);
     }
 
-    /// <summary>The player may close the window as soon as it is there.</summary>
+    /// <summary>The program may be killed as soon as it is there.</summary>
     [Fact]
     public async Task A_first_drawing_counts_before_it_is_known_whether_the_opponent_was_quicker()
     {
@@ -124,7 +124,9 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.HoldNext(request => (isPaid |= request.Contains("on_draw")) && request.Contains("inboxBlob"));
         Click("SendButton/SendButton");
         Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
-        Assert.Equal(1, PlayerManager.Instance.NumDrawings);
+        game.Host.Advance(0.3);
+        var stored = game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
+        Assert.Equal(1, stored.Data.GameProgressData.NumDrawings);
     }
 
     /// <summary>One that comes too late for that does not take the place of what he has sent since.</summary>
@@ -151,6 +153,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.Advance(15);
         game.Line.Choose = _ => null;
         Assert.Equal(isLate ? 2 : 1, GameListManager.Instance.GameList.Count);
+        Assert.Equal([quicker.Id], GameManager.Instance.GetYourTurnGames().Select(round => round.GameId));
         game.Do(() => GameManager.Instance.StartYourTurnGame(quicker.Id, friend.Id, "Friend", ""));
         player.WaitForGuess();
         player.Spell(RawGame.Word);
@@ -188,6 +191,15 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         player.GoHome();
 
         var mine = Round.GameId;
+        // A game that gives way to his is not shown to him, however long the friend takes to end it.
+        var slower = new RawGame(friend, me, "zzz");
+        await slower.Begin();
+        await slower.Draw(friend);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => GameManager.Instance.GetGameFromCache(slower.Id) != null));
+        Assert.Empty(GameManager.Instance.GetYourTurnGames());
+        await slower.Delete(friend);
+        await GamesJourney.Tell(friend, me, "DeleteGame", slower.Id["game_".Length..]);
         var quicker = new RawGame(friend, me, "000");
         await quicker.Begin();
         await quicker.Draw(friend);
@@ -202,6 +214,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         player.Click("SendButton/SendButton");
         player.Do("wait DrawingSentPopup 60");
         Assert.Equal(experience, PlayerManager.Instance.PlayerXP);
+        Assert.Equal((1, 1), (PlayerManager.Instance.NumDrawings, PlayerManager.Instance.NumGamesPlayed));
         Assert.False(player.Shows("DrawingSentPopup/Window/Box/Reward"));
     }
 

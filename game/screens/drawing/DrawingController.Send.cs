@@ -70,7 +70,7 @@ public sealed partial class DrawingController
             return;
         }
         // At once: the player may close the window without waiting for the fanfare.
-        CountDrawing(word, lastMoveTime, result);
+        if (!IsSentAnew(result)) CountDrawing(word, lastMoveTime, result);
         if (isFirst && await GameManager.Instance.FindSuccessor(game) is { } successor)
         {
             await GuessFirst(successor, result.Rewards);
@@ -83,7 +83,6 @@ public sealed partial class DrawingController
 
         isDrawingSent = showNextPlayersPopup = true;
         StatsAndVfxOnDrawingSent(word);
-        // None for a drawing that was paid in a game which has given way to this one.
         var paid = word with { Reward = WordManager.ReportExperience(result, "draw") };
         var credits = ArtBook.UpdateArtBookProgress(result.Before);
         ArtBook.LogCredits(credits, "draw", word.Text);
@@ -169,6 +168,10 @@ public sealed partial class DrawingController
         Close("loading_spinner");
     }
 
+    /// <summary>It was paid and counted in a game that has given way to this one.</summary>
+    static bool IsSentAnew(ActionResult result) =>
+        result is { IsAccepted: true, IsInRecord: true } && result.Before.PlayerXP == Player.PlayerXP;
+
     /// <summary>
     /// What the game counts by itself. A turn passes once, so this happens once, also when it was paid at an earlier
     /// try.
@@ -186,6 +189,8 @@ public sealed partial class DrawingController
             new(UpperTaskType.DRAW, (WordComplexity)word.Difficulty, word.IsSpecial, currentStreak), game.OpponentId);
         FinderManager.Instance.UpdateSelfProgress();
         if (model.CreateGameClones) QuickMatchManager.Instance.CreateGameClones(sentGame!, model.PlayerDrawingBlob!);
+        // Nothing brings it back if the program is killed before the record is stored.
+        Player.SavePlayerBlob(force: true);
     }
 
     static void TellMatchmaking(DrawnWord word, long lastMoveTime)

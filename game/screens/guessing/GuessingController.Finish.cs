@@ -174,6 +174,7 @@ public sealed partial class GuessingController
         // His home says until then that the drawing is being guessed.
         if (game.Data.GameType == GameType.REGULAR) GameManager.TellOpponent(game);
         FinderManager.Instance.UpdateSelfPlayerDocumentOnGuess();
+        Player.SavePlayerBlob(force: true);
         return true;
     }
 

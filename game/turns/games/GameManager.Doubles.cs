@@ -42,7 +42,7 @@ public sealed partial class GameManager
                 record.Data.MergeFrom(drawing);
                 if (!await TurnSteps.StoreTrack(record)) return false;
             }
-            OwnSeat(other).TakeWords(OwnSeat(game));
+            OwnSeat(other).GoOnFrom(OwnSeat(game));
             await SaveTurn(other);
         }
         return await List.DeleteGame(game.GameId, isGameAlreadyDeleted: false);
