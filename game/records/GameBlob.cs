@@ -72,6 +72,9 @@ public sealed class GameBlob : SharedBlob<GameData>
         var unset => unset,
     };
 
+    /// <summary>A step was sent, and the server has not said that it is there.</summary>
+    public bool IsStepOpen => ownSteps.Count > 1;
+
     /// <summary>
     /// This record holds something that is not stored yet, and nobody else has moved in the stored game: that is at a
     /// step at which this record has been.

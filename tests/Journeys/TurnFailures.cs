@@ -257,15 +257,12 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     async Task PlayAgain(bool wasKilled)
     {
         Game.Do(() => GameManager.RefreshGames(false));
-        Wait(1);
+        // A step that only lacks its save is stored by itself, for the opponent waits for it.
+        Wait(wasKilled ? 1 : 5);
         if (HasGoneOn((await Round.Stored())!)) return;
-        var known = GameManager.Instance.GetGameFromCache(Round.Id)!;
-        var isKept = HasGoneOn(known.Data);
         if (!wasKilled || !GoesOnByItself) Open();
-        if (!isKept) GoOn(wasKilled);
+        GoOn(wasKilled);
         Until(() => IsOver);
-        // A step that only lacks its save is not made again; it is stored with the next one.
-        if (isKept) Game.Play(() => GameManager.Instance.SaveTurn(known));
     }
 
     void Start()

@@ -69,6 +69,24 @@ public sealed partial class GameManager
     }
 
     /// <summary>
+    /// The player has gone on from steps that the server had not taken in time. His opponent still waits for them.
+    /// </summary>
+    public void StoreOpenSteps()
+    {
+        foreach (var game in Games.Where(game => game.IsStepOpen).ToArray())
+            StoreOpenStep(game).LogIfAnyErrors(Log<GameManager>.Instance, "StoreOpenSteps");
+    }
+
+    async Task StoreOpenStep(GameBlob game)
+    {
+        // Whoever is in the game may be about to take the step again.
+        var isOnScreen = GameStateManager.Instance.CurrentGameId == game.GameId;
+        var outcome = isOnScreen ? new() : await SaveTurn(game);
+        if (isOnScreen || outcome.MayYetLand) NetworkManager.Instance.TryLater(StoreOpenSteps);
+        else if (!outcome.HasError && game.Data.GameType == GameType.REGULAR) TellOpponent(game);
+    }
+
+    /// <summary>
     /// Takes over from the stored game what the other player may change at any time, and its version.
     /// </summary>
     public static void CopyConcurrentGameBlobUpdateParams(GameBlob? game, GameBlob? stored)

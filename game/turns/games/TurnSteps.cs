@@ -41,9 +41,16 @@ public static class TurnSteps
         }
     }
 
-    public static async Task<bool> StoreGame(GameBlob game) =>
-        !(await NetworkManager.Instance.AskUntilAnswered(
-            () => GameManager.Instance.SaveTurn(game), outcome => !outcome.MayYetLand)).HasError;
+    /// <summary>
+    /// False when the server has not taken it in time. A step that is not taken back then goes out later.
+    /// </summary>
+    public static async Task<bool> StoreGame(GameBlob game)
+    {
+        var outcome = await NetworkManager.Instance.AskUntilAnswered(
+            () => GameManager.Instance.SaveTurn(game), outcome => !outcome.MayYetLand);
+        if (outcome.MayYetLand) NetworkManager.Instance.TryLater(GameManager.Instance.StoreOpenSteps);
+        return !outcome.HasError;
+    }
 
     /// <summary>The other player has ended the game, though the word of it may not have come yet.</summary>
     public static async Task<bool> IsDeleted(GameBlob game)
