@@ -54,12 +54,12 @@ sealed class Pushes(ServerContext server)
     /// <summary>
     /// The sender's name is the one in his document, whatever he claims. None without such a template.
     /// </summary>
-    public (string Title, string Text, bool IsOfTurn)? Word(long sender, long templateId, string? locale)
+    public Notice? Word(long sender, long templateId, string? locale)
     {
         if (Find(templateId.ToString(CultureInfo.InvariantCulture)) is not { } template) return null;
         var language = server.Pages.FirstKnown([locale ?? ""]);
         var name = NameOf(sender, language);
-        return (Part("title"), Part("text"), template.Flag("isOfTurn") == true);
+        return new(Part("title"), Part("text"), template.Flag("isOfTurn") == true);
 
         string Part(string part) => In(language, template.Member(part)).Replace("{username}", name);
     }
@@ -81,12 +81,10 @@ sealed class Pushes(ServerContext server)
     /// <summary>
     /// A notice replaces the sender's last one of its kind. One that comes too soon after it, or from somebody whom the
     /// receiver has blocked, is left out, and the sender does not learn of it. The extra data is for the receiver's
-    /// game, which also gets the sender, a key by which it reports a click, and whether the notice is of its player's
-    /// turn: then it is out of date when that has passed.
+    /// game, which also gets the sender and a key by which it reports a click.
     /// </summary>
     public void Leave(
-        Connection db, long sender, long receiver, long templateId, (string Title, string Text, bool IsOfTurn) notice,
-        JsonElement? extra = null)
+        Connection db, long sender, long receiver, long templateId, Notice notice, JsonElement? extra = null)
     {
         if (Messaging.HasBlocked(db, receiver, sender) || !pauses.Begin((sender, receiver, templateId)))
             return;
@@ -132,3 +130,7 @@ sealed class Pushes(ServerContext server)
         return JsonText.TryParse(File.ReadAllText(path))?.Member(template);
     }
 }
+
+/// <summary>In the receiver's language.</summary>
+/// <param name="IsOfTurn">It says that he is to play, and is out of date when he has.</param>
+sealed record Notice(string Title, string Text, bool IsOfTurn);

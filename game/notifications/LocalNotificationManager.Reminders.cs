@@ -12,6 +12,10 @@ public sealed partial class LocalNotificationManager
 
     public static bool IsComeBackReminder(LocalNotificationID id) => comeBackReminders.Contains(id);
 
+    /// <summary>The person whom a reminder names.</summary>
+    public static long? WhoWaits(NotificationData notice) =>
+        KindOf(notice) == ACTIVE_LN_REMINDER && long.TryParse(ExtraOf(notice), out var player) ? player : null;
+
     /// <summary>A window that has started the game anew by itself has brought nobody back.</summary>
     public void OnApplicationStarted()
     {
@@ -35,7 +39,8 @@ public sealed partial class LocalNotificationManager
             .ToList();
         if (waiting.Count is 1 or 2
             && FriendManager.Instance.GetFacebookFriendCachedName(waiting[0].OpponentId) is { } name)
-            ScheduleLocalNotification(ACTIVE_LN_REMINDER, name, triggerGaps: [8 * Hour]);
+            Schedule(ACTIVE_LN_REMINDER, "", replace: true, [8 * Hour],
+                _ => (name, "", ConvertInvariant.ToString(waiting[0].OpponentId)));
         ScheduleLocalNotification(REVISIT_LN_12_HR, triggerGaps: [12 * Hour]);
         ScheduleLocalNotification(REVISIT_LN);
         ScheduleLocalNotification(REVISIT_LN_DAY3);

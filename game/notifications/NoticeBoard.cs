@@ -61,17 +61,22 @@ public sealed class NoticeBoard : Component
     }
 
     /// <summary>
-    /// The player has answered since, or the game has ended. A notice that was quicker than the turn it speaks of waits
-    /// for that.
+    /// The player has answered since, or the game has ended: perhaps elsewhere, or while the computer slept. A notice
+    /// may also be quicker than the turn it speaks of.
     /// </summary>
     static async Task<bool> IsOver(NotificationData notice)
     {
-        if (!PushNotifManager.IsOfTurn(notice) || IsAwaited()) return false;
-        return await GameManager.Instance.BringUpToDate(withOwnRecords: false) && !IsAwaited();
-
-        bool IsAwaited() =>
-            PushNotifManager.SenderOf(notice) is { } sender && GameManager.Instance.IsAwaitedBy(sender);
+        if (WhoWaits(notice) != null) await GameManager.Instance.BringUpToDate(withOwnRecords: false);
+        return IsUntrue(notice);
     }
+
+    static bool IsUntrue(NotificationData notice) =>
+        WhoWaits(notice) is { } player && !GameManager.Instance.IsAwaitedBy(player);
+
+    /// <summary>For the player's turn, says the notice. None when it says something else.</summary>
+    static long? WhoWaits(NotificationData notice) => PushNotifManager.IsOfTurn(notice)
+        ? PushNotifManager.SenderOf(notice)
+        : LocalNotificationManager.WhoWaits(notice);
 
     /// <summary>
     /// The list shows already what has happened while the player was away. One notice may greet him, but none that
@@ -110,7 +115,7 @@ public sealed class NoticeBoard : Component
     {
         shownFor += Beat;
         var stays = shownFor < ShowingTime || notice == Center.Due.LastOrDefault(IsReminder);
-        if (IsPlayerFree && Center.Due.Contains(notice) && stays) return;
+        if (IsPlayerFree && Center.Due.Contains(notice) && stays && !IsUntrue(notice)) return;
         if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
         Close();
     }

@@ -147,6 +147,18 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await Notify("drawing_sent");
         Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
 
+        // A reminder stays until he comes back, but not when he has answered at another computer.
+        game.Host.SetFocused(false);
+        game.Host.Step(9 * 3600);
+        Assert.True(game.Host.WaitUntil(() =>
+            new PlayingHere(game.Host).Texts("Notice/Toast").Contains("Olga is waiting for you")));
+        await round.Guess(me);
+        await round.Draw(me);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => !Shows("Notice/Toast")));
+        game.Host.Advance(5);
+        Assert.False(Shows("Notice/Toast"));
+
         async Task Notify(string experiment)
         {
             var body = $$$"""{"experiment":{"assignments":[{"experiment":"new_px_pn_{{{experiment}}}"}]}}""";
