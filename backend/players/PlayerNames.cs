@@ -10,7 +10,7 @@ sealed class PlayerNames(string contentFolder)
     {
         var file = Path.Combine(contentFolder, "data", "bots.json");
         return JsonText.TryParse(File.ReadAllText(file)) is { } list
-            ? [.. list.EnumerateArray().Select(bot => LookAlikes.Look(bot.Text("name") ?? ""))]
+            ? [.. list.EnumerateArray().SelectMany(bot => Signs(bot.Text("name") ?? ""))]
             : [];
     });
 
@@ -21,7 +21,10 @@ sealed class PlayerNames(string contentFolder)
     public static string OnOneLine(string name) =>
         string.Concat(name.Select(letter => EndsLine(letter) ? ' ' : letter));
 
-    public bool IsOfBot(string name) => bots.Value.Contains(LookAlikes.Look(name));
+    public bool IsOfBot(string name) => Signs(name).Any(bots.Value.Contains);
+
+    /// <summary>Two names that share one of these are taken for each other.</summary>
+    static string[] Signs(string name) => [LookAlikes.Fold(name), LookAlikes.Look(name)];
 
     /// <summary>Two players may ask for a free name in the same moment.</summary>
     public bool IsTaken(Connection db, string name, long player) =>

@@ -29,15 +29,16 @@ static class LookAlikes
 
     /// <summary>
     /// By this a name is taken: two that are the same are so to everybody who reads them. A stroke may be a small L or
-    /// a capital I. Among small letters it is read as the one, among capitals as the other, and in front as either.
+    /// a capital I: it is read as the one among small letters, as the other at the beginning of a word.
     /// </summary>
-    public static string Look(string text)
+    public static string Look(string text) => string.Concat(text.Split(' ').Select(LookOfWord));
+
+    static string LookOfWord(string word)
     {
-        var seen = WhatIsSeen(text);
-        var stroke = seen.Any(letter => char.IsLower(letter) && !Strokes.Contains(letter)) ? 'l' : 'i';
-        var look = Fold(string.Concat(
-            seen.Select(letter => Strokes.Contains(letter) ? stroke : Alike(letter, OtherCapitals, LatinCapitals))));
-        return look is ['l', .. var rest] ? 'i' + rest : look;
+        var seen = WhatIsSeen(word);
+        var isSmall = seen.Any(letter => char.IsLower(letter) && !Strokes.Contains(letter));
+        return Fold(string.Concat(seen.Select((letter, at) =>
+            Strokes.Contains(letter) ? isSmall && at > 0 ? 'l' : 'i' : Alike(letter, OtherCapitals, LatinCapitals))));
     }
 
     /// <summary>Also wide, bold and circled ones are letters like any other.</summary>

@@ -6,6 +6,9 @@ sealed class Reports(ServerContext server)
     /// <summary>Of one drawing, on its page.</summary>
     const int MostCopies = 10;
 
+    /// <summary>Letters on that page, which its copies share. A browser shows so many within a moment.</summary>
+    const int LongestPage = 4_000_000;
+
     public void Map(Routes routes)
     {
         routes.Post("/csreport/create", Create);
@@ -63,12 +66,14 @@ sealed class Reports(ServerContext server)
         return copies.Count > 0
             ? server.Pages.Frame(call, copies.SelectMany(Picture).Prepend("<h1>A reported drawing</h1>"))
             : throw Refusal.NotFound("No such drawing was reported.");
-    }
 
-    IEnumerable<string> Picture(long copy)
-    {
-        var track = server.Database.Read(db =>
-            db.First("SELECT track FROM reported_drawings WHERE rowid = $1", row => row.GetString(0), copy)) ?? "";
-        return System.Buffers.Text.Base64.IsValid(track) ? TrackPicture.ToSvg(Convert.FromBase64String(track)) : [];
+        IEnumerable<string> Picture(long copy)
+        {
+            var track = server.Database.Read(db =>
+                db.First("SELECT track FROM reported_drawings WHERE rowid = $1", row => row.GetString(0), copy)) ?? "";
+            return System.Buffers.Text.Base64.IsValid(track)
+                ? TrackPicture.ToSvg(Convert.FromBase64String(track), LongestPage / copies.Count)
+                : [];
+        }
     }
 }

@@ -17,7 +17,8 @@ static class TrackPicture
     const int Piece = 16 * 1024;
 
     /// <summary>A picture for each time that the canvas was cleared: what offends may have been wiped away.</summary>
-    public static IEnumerable<string> ToSvg(byte[] track)
+    /// <param name="most">Letters, after which it ends with "…".</param>
+    public static IEnumerable<string> ToSvg(byte[] track, int most)
     {
         // The paper of a track may be larger than the one on the screen, to which the widths of the pens belong.
         const int shownWidth = 1080;
@@ -27,7 +28,7 @@ static class TrackPicture
         bool isDown = false, isErasing = false;
         // The beginning of the path that all strokes of one pen share. None while the canvas is clear.
         string? path = null;
-        while (Next(track, ref at, out var type, out var value))
+        while (most > 0 && Next(track, ref at, out var type, out var value))
         {
             switch (type)
             {
@@ -46,9 +47,10 @@ static class TrackPicture
             if (svg.Length < Piece)
                 continue;
             yield return svg.ToString();
+            most -= svg.Length;
             svg.Clear();
         }
-        End();
+        End(most > 0 ? "" : "…");
         yield return svg.ToString();
 
         void MoveBy(int right, int down)
@@ -74,10 +76,10 @@ static class TrackPicture
             svg.Append(CultureInfo.InvariantCulture, $"M{x} {y}h0");
         }
 
-        void End()
+        void End(string note = "")
         {
             if (path is not null)
-                svg.Append("\"/></svg></section>");
+                svg.Append("\"/></svg>").Append(note).Append("</section>");
             path = null;
             isDown = false;
         }

@@ -209,13 +209,15 @@ static class Schema
         """
         ALTER TABLE documents ADD COLUMN look TEXT NOT NULL DEFAULT '';
         ALTER TABLE documents ADD COLUMN shown_look TEXT NOT NULL DEFAULT '';
+        CREATE INDEX documents_look ON documents (look);
+        CREATE INDEX documents_shown_look ON documents (shown_look);
+        """,
+        """
         WITH names AS (SELECT player AS id, coalesce(json_extract(text, '$.playerName'), '') AS own,
             nullif(json_extract(text, '$.displayName'), '') AS shown FROM documents)
         UPDATE documents SET name = folded_name(own), shown_name = folded_name(coalesce(shown, own)),
             look = look_of(own), shown_look = look_of(coalesce(shown, own))
             FROM names WHERE id = player AND json_extract(text, '$.isAbandoned') IS NULL;
-        CREATE INDEX documents_look ON documents (look);
-        CREATE INDEX documents_shown_look ON documents (shown_look);
         """,
     ];
 

@@ -30,21 +30,27 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     [Fact]
     public async Task Whoever_is_reported_hides_it_behind_no_reports_of_his_own()
     {
+        const byte penDown = 0x4F, move = 0x7F, clear = 0xCF;
         var (reported, victim) = (await server.SignUp(), await server.SignUp());
         var drawing = (await PlayedGame.Begin(reported, victim.Id)).Id.Replace("game", "drawing");
-        await Report(victim, "rude", moveTo: 99);
+        await Report(victim, "rude", [penDown, move, 99, 0]);
         for (byte i = 0; i < 12; i++)
-            await Report(reported, "nothing", i);
+            await Report(reported, "nothing", [penDown, move, i, 0]);
         Assert.Contains("rude", (await server.SendAsHost("GET", "reports.json")).Text);
-        Assert.Contains("L99 0", (await server.SendAsHost("GET", $"px-drawing/0/{reported.Id}/{drawing}")).Text);
+        Assert.Contains("L99 0", await Page());
 
-        async Task Report(Player reporter, string reason, byte moveTo)
+        // Nor does he keep anybody from looking at it.
+        await Report(victim, "large", [.. Enumerable.Repeat((byte[])[penDown, clear], 500_000).SelectMany(dot => dot)]);
+        Assert.InRange((await Page()).Length, 1_000_000, 5_000_000);
+        Assert.Contains("L99 0", await Page());
+
+        async Task<string> Page() => (await server.SendAsHost("GET", $"px-drawing/0/{reported.Id}/{drawing}")).Text;
+
+        async Task Report(Player reporter, string reason, byte[] track)
         {
-            const byte penDown = 0x4F, move = 0x7F;
             var place = $"storage/v1/app/1/blob/{drawing}/user/{reported.Id}";
             await reported.Send("DELETE", place);
-            await reported.Send("POST", place,
-                $$$"""{"payload":{"value":"{{{Convert.ToBase64String([penDown, move, moveTo, 0])}}}"}}""");
+            await reported.Send("POST", place, $$$"""{"payload":{"value":"{{{Convert.ToBase64String(track)}}}"}}""");
             await reporter.Send("POST", "csreport/create", $$"""
                 {"reporterCvid":{{reporter.Id}},"reportedCvid":{{reported.Id}},"reason":"{{reason}}",
                  "otherInfo":{"imageUrl":"/{{drawing}}"} }

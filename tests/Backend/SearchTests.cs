@@ -175,7 +175,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("ZOE")]
     [InlineData("Zo\u0435 \u200b")]
     [InlineData("\u3164Zoe\ufe0f")]
-    [InlineData("hugo")]
+    [InlineData("lily")]
     [InlineData("OIivia")]
     [InlineData("Jose\u0301", "José")]
     [InlineData("lda", "ida")]
@@ -187,6 +187,19 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         await Save(owner, $$"""{"playerID":{{owner.Id}},"playerName":"{{other}}"}""");
         var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
         Assert.Equal($"player_{player.Id}", (string)saved.Json["data"]!["playerName"]!);
+    }
+
+    [Theory]
+    [InlineData("Lan", "Ian")]
+    [InlineData("Mia Iara", "Mia Lara")]
+    public async Task A_name_is_free_that_only_has_letters_like_another_s(string first, string second)
+    {
+        foreach (var name in new[] { first, second })
+        {
+            var player = await server.SignUp();
+            var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
+            Assert.Equal(name, (string)saved.Json["data"]!["playerName"]!);
+        }
     }
 
     [Theory]
