@@ -65,14 +65,10 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
 
     /// <summary>A copy of a drawing that was sent in another game waits for anybody to guess it.</summary>
     public static void Copied(Connection db, Game game) =>
-        Write(db, game, Fresh with { Last = Move.Drawing, By = game.Creator, Streak = game.Streak });
+        Write(db, game, Fresh with { Last = Move.Drawing, By = game.Creator });
 
-    /// <summary>What a game can have come to. A new copy goes on from the game that its drawing was sent in.</summary>
-    public static int LongestStreak(Connection db, Game game) =>
-        Find(db, game.Id)?.Streak ?? (game.IsCopy
-            ? db.First("SELECT coalesce(max(streak), 1) FROM turns WHERE player = $1",
-                row => row.GetInt32(0), game.Creator)
-            : Fresh.Streak);
+    /// <summary>What a game can have come to. Of copies there are only those of first drawings.</summary>
+    public static int LongestStreak(Connection db, Game game) => (Find(db, game.Id) ?? Fresh).Streak;
 
     /// <summary>
     /// Two who have begun with each other at once go on with one of the games, and its second player sends there what

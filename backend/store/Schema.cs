@@ -203,8 +203,6 @@ static class Schema
         """
         INSERT INTO turns SELECT name, 0, 0, streak_of(value), 0, 0, 0 FROM records WHERE second IS NOT NULL
             ON CONFLICT DO UPDATE SET streak = max(streak, excluded.streak);
-        DROP INDEX turns_player;
-        CREATE INDEX turns_player ON turns (player, streak);
         """,
         """
         ALTER TABLE documents ADD COLUMN look TEXT NOT NULL DEFAULT '';
@@ -218,6 +216,7 @@ static class Schema
         UPDATE documents SET name = folded_name(own), shown_name = folded_name(coalesce(shown, own)),
             look = look_of(own), shown_look = look_of(coalesce(shown, own))
             FROM names WHERE id = player AND json_extract(text, '$.isAbandoned') IS NULL;
+        DROP INDEX turns_player;
         """,
     ];
 
