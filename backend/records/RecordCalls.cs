@@ -85,7 +85,7 @@ sealed class RecordCalls(ServerContext server)
         var caller = call.Caller.Player;
         var outcome = value is null
             ? Outcome.Malformed
-            : await call.Change(db => server.Records.Save(
+            : await Change(call, owner, name, db => server.Records.Save(
                 db, caller, owner, name, value, payload.Text("cas") ?? "", payload.Number("ttl") ?? 0));
         await call.AnswerEncoded(Outcome.Answer(owner, name, outcome.ToJson()));
     }
@@ -115,10 +115,14 @@ sealed class RecordCalls(ServerContext server)
         if (named.Length != 2
             || !long.TryParse(named[0], NumberStyles.None, CultureInfo.InvariantCulture, out var owner))
             throw Refusal.BadRequest("The request names no record.");
-        var outcome = await call.Change(
+        var outcome = await Change(call, owner, named[1],
             db => server.Records.Delete(db, caller, owner, named[1], payload.Text("cas") ?? ""));
         await call.AnswerEncoded(Outcome.Answer(owner, named[1], outcome.ToJson()));
     }
+
+    /// <summary>Whoever is suspended goes on keeping what is his alone. An older game could not begin otherwise.</summary>
+    static Task<Outcome> Change(Call call, long owner, string name, Func<Connection, Outcome> work) =>
+        owner == call.Caller.Player && !RecordKeeper.IsOpen(name) ? call.Note(work) : call.Change(work);
 
     async Task ReadMany(Call call)
     {

@@ -40,7 +40,7 @@ sealed class RecordKeeper(Clock clock)
     const string Guess = "guessing_";
 
     /// <summary>Games, drawings and guesses are read by whoever has been told their long random names.</summary>
-    static bool IsOpen(string name) => IsGame(name) || IsTrack(name);
+    public static bool IsOpen(string name) => IsGame(name) || IsTrack(name);
 
     static bool IsGame(string name) => name.StartsWith(Game.Prefix, StringComparison.Ordinal);
 

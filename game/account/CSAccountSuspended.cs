@@ -32,7 +32,6 @@ public sealed class CSAccountSuspended : Popup
             if (NetworkManager.Instance.IsInternetAvailable) await PlayerManager.Instance.LoadSecurePlayerBlob();
         }
         while (PlayerManager.Instance.IsAccountSuspended);
-        GameManager.RefreshGames(false);
         Hide(false);
     }
 }

@@ -19,11 +19,10 @@ public sealed partial class BlobManager
             Check(list.LoadBlob()),
             Check(inbox.LoadBlob()),
             LoadExperiments());
-        // Whoever is suspended stores nothing. The commands wait until he is let back in.
-        var hasCommands = inbox.Commands.Count > 0 && !player.IsAccountSuspended;
-        var applied = hasCommands ? GameManager.Instance.ApplyInboxCommands() : null;
-        await TaskUtil.WhenAll(LoadGames(), LoadPlayers(), hasCommands ? SaveList() : Task.CompletedTask);
-        if (hasCommands) await inbox.ClearBlob(applied);
+        var applied = GameManager.Instance.ApplyInboxCommands();
+        await TaskUtil.WhenAll(
+            LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? SaveList() : Task.CompletedTask);
+        await inbox.ClearBlob(applied);
     }
 
     static async Task Check<T>(Task<T> work) where T : BaseBlob

@@ -139,7 +139,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         // Whoever is in the middle of the game does not go on either.
         await Close(true);
         player.Do("wait CSAccountSuspended 30");
-        // Nor by another program. What others leave for him waits.
+        // Nor by another program. What others leave for him is there when he comes back.
         Assert.Equal(403, (await me.Act("on_zero_bomb_purchase")).Status);
         var friend = await server.SignUp();
         await new RawGame(friend, me).Begin();
