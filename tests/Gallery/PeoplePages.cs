@@ -58,7 +58,7 @@ static class PeoplePages
 
     static void Profile(SceneObject page, bool isSelf)
     {
-        var profile = new ProfileData { PlayerID = 7, IsSelf = isSelf, LevelProgress = 0.64f };
+        var profile = new ProfileData { PlayerID = isSelf ? 7 : 8, IsSelf = isSelf, LevelProgress = 0.64f };
         Fill(profile.SelfGameStatsData, "Nora", 14, 248, 27);
         if (!isSelf) Fill(profile.OpponentGameStatsData = new(), "Mia", 16, 301, 12);
         ProfileScreen.Build(page).Get<ProfileScreen>()!.Init(new() { ProfileData = profile }, () => { });
