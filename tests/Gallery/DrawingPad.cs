@@ -15,7 +15,6 @@ sealed class DrawingPad : Component
     public static void Build(SceneObject page)
     {
         var pad = page.Add<DrawingPad>();
-        page.Add<VFXManager>();
         pad.canvas = DrawingHandler.Build(page.Group("Canvas").At(0, 252, 1080, 960));
         pad.canvas.drawingToolsMenu = DrawingToolsMenu.Build(
             page.Group("Footer").At(0, 1212, 1080, DrawingToolsMenu.Height));

@@ -4,31 +4,33 @@ using Vaelo;
 
 namespace Gallery;
 
-/// <summary>Opens every page and template, and names those that log an error.</summary>
+/// <summary>
+/// Opens every page and template, and names those that log an error, or a warning such as that of a missing picture.
+/// </summary>
 static class Inspection
 {
     /// <summary>How many of them do.</summary>
     public static int Run(Action<string> open)
     {
-        var (errors, faulty) = (0, new List<string>());
+        var (complaints, faulty) = (0, new List<string>());
         Engine.MessageLogged += (_, _, kind) =>
         {
-            if (kind is LogKind.Error or LogKind.Exception) errors++;
+            if (kind != LogKind.Info) complaints++;
         };
         string[] names = [.. Pages.All.Keys, .. Templates.Paths.Order()];
         using var host = new HeadlessHost(scale: 0.25f);
         foreach (var name in names)
         {
-            var before = errors;
+            var before = complaints;
             Stage.Load();
             host.Step();
             Engine.Post(() => open(name));
             // More than a second, for whatever ticks.
             for (var frame = 0; frame < 5; frame++) host.Step(0.3);
             host.Picture();
-            if (errors > before) faulty.Add(name);
+            if (complaints > before) faulty.Add(name);
         }
-        Console.WriteLine($"{names.Length} pages, with errors: {(faulty.Count == 0 ? "none" : string.Join(", ", faulty))}");
+        Console.WriteLine($"{names.Length} pages, with complaints in the log: {(faulty.Count == 0 ? "none" : string.Join(", ", faulty))}");
         return faulty.Count;
     }
 }

@@ -25,7 +25,6 @@ sealed class RackTable : Component
     public static void Build(SceneObject page, string word)
     {
         var table = page.Add<RackTable>();
-        page.Add<VFXManager>();
         table.word = word;
         table.canvas = DrawingHandler.Build(page.Group("Canvas").At(0, 252, 1080, 960));
         var footer = page.Group("Footer").At(0, 1212, 1080, 708);
