@@ -18,7 +18,7 @@ public sealed partial class FriendManager
     public string? GetFacebookFriendCachedName(long playerId)
     {
         if (GetLocalFacebookFriendCachedName(playerId) is { Length: > 0 } social) return social;
-        if (playerId == LambdaService.PlayerId) return OwnName;
+        if (playerId == LambdaService.PlayerId) return OwnName is { Length: > 0 } own ? own : T("Player_You");
         return FinderManager.Instance.GetPlayerDetails(playerId)?.ShownName
             ?? BotManager.Instance.GetBotData(playerId)?.BotMetaData.Name;
     }
@@ -26,13 +26,14 @@ public sealed partial class FriendManager
     /// <summary>By which others find the player; also whoever has chosen none has one.</summary>
     public string NameToSearch => _myFacebookUserInfo?.UserName ?? PlayerManager.Instance.PlayerName;
 
-    /// <summary>As the player reads it himself.</summary>
-    static string OwnName => FinderManager.Instance.GetPlayerDetails(LambdaService.PlayerId) switch
-    {
-        { DisplayName.Length: > 0 } document => document.DisplayName,
-        _ when PlayerManager.Instance.ChosenName is { Length: > 0 } chosen => chosen,
-        _ => T("Player_You"),
-    };
+    /// <summary>
+    /// That of the player's identity, which his document has also when this computer has no token of it, or else the one
+    /// that he has chosen. Empty without either.
+    /// </summary>
+    public static string OwnName =>
+        FinderManager.Instance.GetPlayerDetails(LambdaService.PlayerId)?.DisplayName is { Length: > 0 } social
+            ? social
+            : PlayerManager.Instance.ChosenName;
 
     /// <summary>The given name stands in for somebody of whom nothing is known yet.</summary>
     public string NameOf(long playerId, string given) =>

@@ -39,16 +39,22 @@ public sealed partial class AccountJourney : IAsyncLifetime
         game.Line.Choose = request => request.Contains("on_fb_connect") ? Fault.Cut : null;
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Connect");
-        player.SignIn("New", "Nora");
+        player.SignIn("New", "Nora Lee");
         player.Do("gone SocialLoginPopup");
         player.Do("wait 1");
         game.Line.Choose = _ => null;
         game.Restart();
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
-        AccountSays("Logged_In", "Nora");
-        // Without a token here they bring the games back all the same.
+        AccountSays("Logged_In", "Nora Lee");
+        // Without a token here they bring the games back all the same, and only the password has to be typed.
         Pictaro.App.Game.Cvk.Preferences.DeleteKey("social_expiry");
-        AccountSays("Logged_In", "Nora");
+        AccountSays("Logged_In", "Nora Lee");
+        game.Restart();
+        player.Click("LoginScreen/Connect");
+        player.Do("wait SocialLoginPopup");
+        player.Do("text " + Playing.Password);
+        player.Do("key Enter");
+        player.Do("wait HomeScreen 60");
         game.Line.Choose = request => request.StartsWith("PUT") && request.EndsWith("inboxBlob") ? Fault.Cut : null;
         game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         LogOut(hasUnheard: true);
@@ -65,14 +71,14 @@ public sealed partial class AccountJourney : IAsyncLifetime
         game.Do(() => PlayerManager.Instance.UpdatePlayerName("Gus"));
         LogOut();
         player.Click("LoginScreen/Connect");
-        player.SignIn("Existing", "Nora");
+        player.SignIn("Existing", "Nora Lee");
         player.Do("wait HomeScreen 60");
         Assert.Equal(me, PlayerId);
         game.FinishErrands();
         Assert.Single((await friend.Inbox()).Commands);
 
         Disconnect();
-        AccountSays("Not_Connected", "Nora");
+        AccountSays("Not_Connected", "NoraLee");
         Connect("Nora", "a new word");
         AccountSays("Logged_In", "Nora");
         // As often as one call is repeated, and once more.
@@ -88,7 +94,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         lost = 1;
         game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
         player.Click("LoginScreen/Connect");
-        player.SignIn("New", "NORA", "another word");
+        player.SignIn("New", "NORALEE", "another word");
         player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_taken")),
             "the refusal");
         // What she types now, without looking, is another name, and then the password once more.

@@ -62,11 +62,12 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = PlayerManager.Instance.ChosenName;
+        name.Text = FriendManager.OwnName;
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         (AuthenticationUtil.IsAnnonymousAccount ? create : existing).IsSelected = true;
         Say(null);
-        AskForName();
+        if (existing.IsSelected && name.Text != "") AskForPassword();
+        else AskForName();
     }
 
     protected override void OnHiding()
