@@ -159,6 +159,15 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Press("PriceChangedPopup", "Leave");
         Assert.Equal(["10"], Play.Texts(Skip));
         Assert.Equal(coins, await SameCoins());
+
+        // Whoever has gone on with his tasks there is told that, and nothing else.
+        var stored = game.Play(() => BlobManager.LoadEventListBlob(new(me.Id), create: false));
+        stored.Data.eventsStats["newer"] = true;
+        game.Play(() => BlobManager.SaveEventsBlob(stored));
+        Play.Click(Skip);
+        Play.Do("wait 1");
+        Assert.IsType<MultiDevicePlayPopup>(Assert.Single(PopupManager.Instance.ActivePopups));
+        Assert.Equal(coins, await SameCoins());
     }
 
     [Fact]

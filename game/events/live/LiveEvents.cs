@@ -57,10 +57,12 @@ sealed class LiveEvents : IDisposable
             if (isUnsettled && !await LearnVersion(record)) return false;
             hasChanges = false;
             EventManager.WriteTo(record.Data);
-            isUnsettled = (await player.SaveEventsBlob()).HasError;
+            var outcome = await player.SaveEventsBlob();
+            isUnsettled = outcome.HasError;
             if (!isUnsettled) continue;
             hasChanges = true;
-            return false;
+            // Who has written it since is asked at once: whoever waits for this save has to read why it fails.
+            if (!outcome.IsConflict) return false;
         }
         return true;
     }

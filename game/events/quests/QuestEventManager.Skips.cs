@@ -58,8 +58,12 @@ public sealed partial class QuestEventManager
         }
     }
 
-    public static void TellSkipFailed(bool isUnanswered) => PopupManager.Instance.Show(
-        "generic_info", [T(isUnanswered ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused"), T("Okay")]);
+    /// <summary>Unless he reads already that he plays somewhere else.</summary>
+    public static void TellSkipFailed(bool isUnanswered)
+    {
+        if (PopupManager.Instance.Top is not { IsLastWord: true })
+            GenericInfoPopup.Open(T(isUnanswered ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused"));
+    }
 
     void OnPricesChanged()
     {
