@@ -55,7 +55,7 @@ static class Pages
         Hold(page.IconButton("BackPressed", "icon-back").At(164, 842));
         page.IconButton("BackDisabled", "icon-back").At(292, 842).Interactable = false;
         page.IconButton("Close", "icon-close", small: true).At(420, 854);
-        page.Chip("Coins", "coin", "1,240").At(560, 846);
+        page.Chip("Coins", "coin", "1,240").Hug(width: true).At(560, 846);
         page.DifficultyTag("Difficulty", "Medium", 2, Tone.Tomato).At(808, 862);
 
         Title(page, "Letter tiles and cells", 1032);

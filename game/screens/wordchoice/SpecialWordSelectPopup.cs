@@ -34,7 +34,8 @@ public sealed class SpecialWordSelectPopup : Popup
         view.box = popup;
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         DrawingScreen.AddBackButton(popup.Object);
-        popup.Object.Chip("Coins", "coin", "").ShowsCoins().Pin(Alignment.UpperRight, -Theme.Margin, 144);
+        popup.Object.Chip("Coins", "coin", "").ShowsCoins().Hug(width: true)
+            .Pin(Alignment.UpperRight, -Theme.Margin, 144);
         view.wordMenu = WordMenu.Build(popup);
 
         var pages = popup.Group("Pages").Sized(WordItem.Width, Theme.Touch);

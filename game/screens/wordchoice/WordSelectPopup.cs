@@ -48,7 +48,8 @@ public sealed class WordSelectPopup : Popup
         view.closeButton = popup.Close!;
         view.closeButton.OnPointerUpEvent.AddListener(() => view.Hide(true));
         DrawingScreen.AddBackButton(popup.Object);
-        popup.Object.Chip("Coins", "coin", "").ShowsCoins().Pin(Alignment.UpperRight, -Theme.Margin, 144);
+        popup.Object.Chip("Coins", "coin", "").ShowsCoins().Hug(width: true)
+            .Pin(Alignment.UpperRight, -Theme.Margin, 144);
         var toast = popup.Object.Toast("Toast");
         view.artBookSection = ArtBookCategoryWordSelectMenu.Build(popup);
         view.wordMenu = WordMenu.Build(popup);

@@ -24,10 +24,12 @@ public static partial class Blocks
         return amount.Sized(room, size * 1.2f);
     }
 
-    /// <summary>An amount on white, in the top bar. It cannot be pressed, so it has no edge.</summary>
+    /// <summary>
+    /// An amount on white, as a row of the top bar has room for it. It cannot be pressed, so it has no edge.
+    /// </summary>
     public static Amount Chip(this INode parent, string name, string sprite, string text)
     {
-        var row = parent.Row(name, 10).Hug(width: true);
+        var row = parent.Row(name, 10);
         row.Padding = new(14, 24, 0, 0);
         var ground = row.Object.Add<Block>();
         ground.Edge = 0;

@@ -41,7 +41,9 @@ public sealed class Row : CvHorizontalLayoutGroup
         // A hidden icon takes the gap beside it along.
         if (child.Owner.Get<CvImage>() is { Enabled: false }) return axis == 0 ? (-Spacing, -Spacing, 0) : default;
         var size = Natural.Size(child, axis);
-        return (size, size, 0);
+        // A row within gives way, and its texts step down in their turn.
+        var isRow = axis == 0 && child.Owner.Get<Row>() != null;
+        return (isRow ? 0 : size, size, 0);
     }
 
     bool Fits()

@@ -65,6 +65,21 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void Long_numbers_in_the_top_bar_cover_nothing()
+    {
+        var bar = CanvasRoot.Root.TopBar("TopBar");
+        (bar.Coins.Text, bar.Bombs.Text) = ("9,999,999", "9,999");
+        host.Step();
+        var end = 0f;
+        foreach (var part in new[] { bar.LevelBar.Object, bar.Coins.Object, bar.Bombs.Object, bar.Settings.Object })
+        {
+            var (middle, width) = (HeadlessHost.Centre(part).X, part.Box.Width);
+            Assert.True(middle - width / 2 >= end, part.Name);
+            end = middle + width / 2;
+        }
+    }
+
+    [Fact]
     public void A_popup_grows_with_its_text_and_shares_the_row_among_its_buttons()
     {
         var popup = CanvasRoot.Root.Popup("Question", Tone.Cobalt, "Sure?");
