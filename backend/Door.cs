@@ -1,6 +1,5 @@
 using System.Buffers;
 using System.Net;
-using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
@@ -135,17 +134,8 @@ sealed class Door(
     }
 
     /// <summary>Where others find the door, as far as this computer can tell.</summary>
-    public static IPAddress Outside(IPAddress address) =>
-        address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any)
-            ? NetworkInterface.GetAllNetworkInterfaces()
-                .Where(network => network.OperationalStatus == OperationalStatus.Up)
-                .Select(network => network.GetIPProperties())
-                .OrderByDescending(network => network.GatewayAddresses.Count)
-                .SelectMany(network => network.UnicastAddresses)
-                .Select(own => own.Address)
-                .FirstOrDefault(own => own.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(own))
-                ?? IPAddress.Loopback
-            : address;
+    public static IPAddress? Outside(IPAddress address) =>
+        address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any) ? Surroundings.OwnAddress() : address;
 
     /// <summary>In IPv6 a computer has as many addresses as it likes, but they begin alike.</summary>
     public static IPAddress Computer(IPAddress address)

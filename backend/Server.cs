@@ -297,9 +297,9 @@ public sealed class Server : IAsyncDisposable
 
     public int RealtimePort => Addresses[1].Port;
 
-    /// <summary>By which others can play here, unless it is closed to them.</summary>
-    public string? Invitation => settings.Door is { } open
-        ? $"{new IPEndPoint(Door.Outside(open.Address), Addresses[2].Port)}/{key}"
+    /// <summary>By which others can play here. None while it is closed to them, or in no network.</summary>
+    public string? Invitation => settings.Door is { } open && Door.Outside(open.Address) is { } address
+        ? $"{new IPEndPoint(address, Addresses[2].Port)}/{key}"
         : null;
 
     /// <summary>How many play at other computers now.</summary>

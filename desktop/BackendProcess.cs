@@ -108,6 +108,7 @@ static class BackendProcess
             Console.WriteLine($"The back end answers at {server.Address}");
             Console.WriteLine($"Its mails and reports are at {server.Mailbox}");
             if (server.Invitation is { } address) Console.WriteLine(Invitation.To(address));
+            else if (settings.Door != null) Console.WriteLine(Invitation.Nowhere);
         }
     }
 

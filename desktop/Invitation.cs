@@ -3,6 +3,12 @@ namespace Pictaro.Desktop;
 /// <summary>What whoever opens his server to others reads in the terminal.</summary>
 static class Invitation
 {
+    public const string Nowhere = """
+
+        This computer is in no network, so nobody else can play here yet. Connect it to one, and open the server again:
+        then it prints the line for the others.
+        """;
+
     public static string To(string address) => $"""
 
         Others can play here for as long as this runs. Send them their line; they type it in a terminal, in the folder

@@ -1,6 +1,9 @@
 namespace Vaelo;
 
-/// <summary>The sound card itself, for a Linux without a sound server.</summary>
+/// <summary>
+/// The sound card itself, for a Linux without a sound server. SDL would reach it too, but once it has lost it, there is
+/// no sound until the next start.
+/// </summary>
 sealed unsafe partial class AlsaOutput : ISoundOutput
 {
     const string Library = "libasound.so.2";

@@ -1,0 +1,35 @@
+using System.Globalization;
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+
+namespace Pictaro.Backend;
+
+/// <summary>The networks that this computer is in.</summary>
+static class Surroundings
+{
+    /// <summary>Where others in the same network find this computer. None when it is in no network.</summary>
+    public static IPAddress? OwnAddress() => NetworkInterface.GetAllNetworkInterfaces()
+        .Where(network => network.OperationalStatus == OperationalStatus.Up)
+        // The tunnel of a VPN has no hardware. It may take all that leaves, and yet nobody nearby comes in by it.
+        .OrderByDescending(network => network.GetPhysicalAddress().GetAddressBytes().Length > 0)
+        .ThenBy(DistanceToAnywhere)
+        .SelectMany(network => network.GetIPProperties().UnicastAddresses)
+        .Select(own => own.Address)
+        .FirstOrDefault(own => own.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(own));
+
+    /// <summary>The metric of the default route by this network.</summary>
+    static int DistanceToAnywhere(NetworkInterface network)
+    {
+        if (!OperatingSystem.IsLinux())
+            return network.GetIPProperties().GatewayAddresses.Count > 0 ? 0 : int.MaxValue;
+        // Linux names the gateways of all routes, of which a VPN brings several. The default ones lead to 0.0.0.0/0.
+        const string zero = "00000000";
+        return File.ReadLines("/proc/net/route")
+            .Select(line => line.Split('\t'))
+            .Where(route => route is [var name, zero, _, _, _, _, _, zero, ..] && name == network.Name)
+            .Select(route => int.Parse(route[6], CultureInfo.InvariantCulture))
+            .DefaultIfEmpty(int.MaxValue)
+            .Min();
+    }
+}
