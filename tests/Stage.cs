@@ -19,7 +19,7 @@ static class Stage
     public static void Load()
     {
         // Nobody answers there, whatever else runs on this machine. The game counts as online all the same.
-        AppSettings.BackEnd = new("http://localhost:1/");
+        AppSettings.BackEnd = new("http://127.0.0.1:1/");
         Engine.ReachabilitySource = null;
         GameScene.Register();
         Scene.Load(Bootstrap.StageName);

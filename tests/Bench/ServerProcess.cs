@@ -47,7 +47,7 @@ sealed class ServerProcess : IDisposable
         // Those who are killed would leave the pipes of their debugger behind.
         start.Environment["DOTNET_EnableDiagnostics"] = "0";
         var process = Process.Start(start)!;
-        var address = $"http://localhost:{port}/";
+        var address = $"http://127.0.0.1:{port}/";
         using var http = new HttpClient();
         while (!await Answers(http, address))
         {

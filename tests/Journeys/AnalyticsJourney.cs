@@ -23,7 +23,7 @@ public sealed class AnalyticsJourney
         first.Kill();
         var token = Inspect(first, prefs =>
             new AccountStorePreferences(prefs, GameConstants.AppId).GetLastUsedAccount()!.CvisToken.Token);
-        var backEnd = new Uri($"http://localhost:{port}/");
+        var backEnd = new Uri($"http://127.0.0.1:{port}/");
 
         var records = await Reported(backEnd, token);
         Assert.Equal(["started 1", "backgrounded 1", "foregrounded 1", "backgrounded 1"], Sessions(records));

@@ -4,7 +4,7 @@ namespace Game.Tests.App;
 sealed class RunningGame : HeadlessGame
 {
     // Nobody answers there, whatever else runs on this machine. The game counts as online all the same.
-    public RunningGame(Uri? backEnd = null) : base(backEnd ?? new("http://localhost:1/"))
+    public RunningGame(Uri? backEnd = null) : base(backEnd ?? new("http://127.0.0.1:1/"))
     {
         if (backEnd == null) Engine.ReachabilitySource = null;
         Scene.Load(Bootstrap.SceneName);

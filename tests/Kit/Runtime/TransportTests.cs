@@ -12,7 +12,7 @@ public class TransportTests
     {
         using var server = new ScriptedServer("answer");
         using var transport = new TcpTransportFactory().CreateTransport();
-        Assert.True((await transport.Connect("localhost", server.Port)).IsSuccessful);
+        Assert.True((await transport.Connect("127.0.0.1", server.Port)).IsSuccessful);
         Assert.True((await transport.Write("Zoë")).IsSuccessful);
         var buffer = new byte[100];
         var read = await transport.Read(buffer, 10, 90);
