@@ -5,7 +5,10 @@ sealed class Clock
 {
     long ahead;
 
-    public long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + Interlocked.Read(ref ahead);
+    public long Now => Milliseconds / 1000;
+
+    /// <summary>For whoever has to know which of two was first.</summary>
+    public long Milliseconds => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + 1000 * Interlocked.Read(ref ahead);
 
     /// <summary>A time in the future counts as none: the clock has been set back.</summary>
     public bool IsWithin(long seconds, long since) => Now - since is var passed && passed >= 0 && passed < seconds;

@@ -20,6 +20,9 @@ sealed class Line(ConnectionContext connection)
     /// <summary>The player at the other end; 0 until a session is opened.</summary>
     public long Player { get; set; }
 
+    /// <summary>When the player has opened the game at the other end, however often its line was opened since.</summary>
+    public long Since { get; set; }
+
     public bool IsFromHome { get; } = connection.Features.Get<Visit>() is null;
 
     /// <summary>Hangs up after everything said has been sent.</summary>

@@ -3,8 +3,8 @@ using Microsoft.AspNetCore.Connections;
 namespace Pictaro.Backend.Talk;
 
 /// <summary>
-/// The text lines over which players hear of each other at once. A player has one line; opening another closes the
-/// first, which is told why.
+/// The text lines over which players hear of each other at once. A player has one line, to the game that he has opened
+/// last. Every other is closed, and told why: the one before, and one that comes back after an outage or a sleep.
 /// </summary>
 sealed class Realtime(ServerContext server)
 {
@@ -76,7 +76,10 @@ sealed class Realtime(ServerContext server)
         }
     }
 
-    /// <summary>5 session access_token:nat|{network}|{app}|{token} cid:{client}</summary>
+    /// <summary>
+    /// 5 session access_token:nat|{network}|{app}|{token} cid:{client}; a line that comes back also has since:{time}, as
+    /// it was told.
+    /// </summary>
     async Task Open(Line line, string text)
     {
         var token = Field(text, " access_token:").Split('|');
@@ -104,18 +107,25 @@ sealed class Realtime(ServerContext server)
 
         if (line.Player != session.Player)
             lines.TryRemove(KeyValuePair.Create(line.Player, line));
-        Line? earlier = null;
-        lines.AddOrUpdate(session.Player, line, (_, current) =>
+        var now = server.Clock.Milliseconds;
+        line.Since = Math.Min(Number(Field(text, " since:")) ?? now, now);
+        Line? other = null;
+        var last = lines.AddOrUpdate(session.Player, line, (_, current) =>
         {
-            earlier = current;
-            return line;
+            other = current;
+            return current.Since > line.Since ? current : line;
         });
+        if (last != line)
+        {
+            await Dismiss(line);
+            return;
+        }
         line.Player = session.Player;
-        var takenOver = earlier is not null && earlier != line;
+        var takenOver = other is not null && other != line;
         if (takenOver)
-            _ = Dismiss(earlier!);
-        var app = long.TryParse(token[2], NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0;
-        await line.Send($"session gid:{app} uid:{session.Player} prior_sessions_closed:{(takenOver ? 1 : 0)}");
+            _ = Dismiss(other!);
+        await line.Send($"session gid:{Number(token[2]) ?? 0} uid:{session.Player} "
+            + $"prior_sessions_closed:{(takenOver ? 1 : 0)} since:{line.Since}");
     }
 
     async Task Dismiss(Line line)
@@ -123,6 +133,9 @@ sealed class Realtime(ServerContext server)
         await Refuse(line, "session", TakenOver, "The player has signed in elsewhere.", close: true);
         await line.Close();
     }
+
+    static long? Number(string text) =>
+        long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
     static string Field(string text, string key)
     {

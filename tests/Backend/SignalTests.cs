@@ -126,6 +126,28 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task A_line_that_comes_back_takes_the_player_from_no_copy_that_was_opened_since()
+    {
+        var player = await server.SignUp();
+        using var first = await Line.Open(server, player);
+        using var newer = await Line.Open(server, player);
+        Assert.Contains("1203", await OpenAgain("1"));
+        await newer.Say("5 ping\r\n");
+        Assert.Equal("pong", await newer.Hear());
+        // Nobody has been there for longer than until now.
+        Assert.StartsWith("session ", await OpenAgain("9999999999999"));
+        Assert.Contains("1203", await newer.Hear());
+        Assert.Contains("prior_sessions_closed:1", await OpenAgain(""));
+
+        async Task<string?> OpenAgain(string since)
+        {
+            var line = new Line(server.Server.RealtimePort);
+            await line.Say($"5 session access_token:nat|47|5002714|{player.Token} cid:3 since:{since}\r\n");
+            return await line.Hear();
+        }
+    }
+
+    [Fact]
     public async Task Nonsense_is_answered_and_the_line_lives_on()
     {
         using var line = new Line(server.Server.RealtimePort);

@@ -74,6 +74,7 @@ public sealed partial class PalvinClient
         var appId = ConvertInvariant.ToInt64(NextToken(line, " gid:", ref position));
         var playerId = new Pid(NextToken(line, " uid:", ref position));
         var priorSessionClosed = NextToken(line, " prior_sessions_closed:", ref position) == "1";
+        since = NextToken(line, " since:", ref position);
         isAuthenticated = true;
         reestablishingSession = false;
         sessionAttempts = reconnectionAttempts = 0;
@@ -109,10 +110,7 @@ public sealed partial class PalvinClient
             case ErrorCode.SessionBadRequestInvalidClientId: GiveUp("Invalid client ID"); break;
             case ErrorCode.SessionConflictAuthenticationInProgress or ErrorCode.SessionConflictAlreadyEstablished:
                 break;
-            default:
-                isTakenOver |= error.Code == ErrorCode.SessionConflictClosePriorSessions;
-                ErrorReceived?.Invoke(this, error);
-                break;
+            default: ErrorReceived?.Invoke(this, error); break;
         }
 
         void GiveUp(string reason)

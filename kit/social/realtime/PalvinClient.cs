@@ -18,6 +18,7 @@ public sealed partial class PalvinClient : IDisposable
     readonly Dictionary<string, Action<string>> handlers = [];
 
     string? accessToken;
+    string since = ""; // when the player was first here, by the service's clock; none before it has said so
     int sessionAttempts; // since the last established session, as is the next
     int reconnectionAttempts;
     TimeSpan previousDelay;
@@ -26,7 +27,6 @@ public sealed partial class PalvinClient : IDisposable
     TimeSpan lastPingSent;
     bool disconnectionWanted;
     bool forceDisconnectWanted;
-    bool isTakenOver;
     bool reestablishingSession;
     bool isAuthenticated;
     bool isDisposed;
@@ -76,29 +76,35 @@ public sealed partial class PalvinClient : IDisposable
         && Given.To(nameof(EstablishSession), (accessToken, "accessToken"), (appId, "appId"))
         && EstablishSession($"nat|{(int)snid}|{appId}|{accessToken}");
 
-    /// <summary>
-    /// Opens the line, if need be, and says whose it is. Every later line says the same. After another computer has taken
-    /// it over, it stays closed until somebody connects: the player would be thrown out where he is now.
-    /// </summary>
+    /// <summary>Opens the line, if need be, and says whose it is. Every later line says the same.</summary>
     public bool EstablishSession(string accessToken)
     {
         if (!IsUsable()) return false;
         this.accessToken = accessToken;
         if (transport.State == ConnectionState.Connected) CreateSession();
-        else if (transport.State != ConnectionState.Connecting && !isTakenOver) Connect();
+        else if (transport.State != ConnectionState.Connecting) Reconnect();
         return true;
     }
 
-    /// <summary>Refused, without any effect, unless the line is closed.</summary>
-    public bool Connect() => IsUsable() && PrepareConnection() && transport.Connect();
+    /// <summary>
+    /// The player is here from now on, and no longer at another computer. Refused, without any effect, unless the line is
+    /// closed.
+    /// </summary>
+    public bool Connect()
+    {
+        if (!IsUsable() || !PrepareConnection()) return false;
+        since = "";
+        return transport.Connect();
+    }
 
+    /// <summary>Opens the line again, unless the player has gone to another computer since.</summary>
     public bool Reconnect() => IsUsable() && PrepareConnection() && transport.Reconnect();
 
     bool PrepareConnection()
     {
         if (!Expect(ConnectionState.Disconnected)) return false;
         nextReconnectionTime = null;
-        disconnectionWanted = isTakenOver = false;
+        disconnectionWanted = false;
         forceDisconnectWanted = false; // this is the other line that was asked for
         lastMessageReceived = TimeUtil.RunningTime;
         return true;
@@ -116,7 +122,9 @@ public sealed partial class PalvinClient : IDisposable
     /// <summary>Closes the line with the next frame, and opens another.</summary>
     public void ForceReconnect()
     {
-        if (IsUsable()) forceDisconnectWanted = true;
+        if (!IsUsable()) return;
+        forceDisconnectWanted = true;
+        isAuthenticated = false;
     }
 
     /// <summary>After a pause the line may be long dead, so it is tried.</summary>
@@ -141,7 +149,9 @@ public sealed partial class PalvinClient : IDisposable
     void CreateSession()
     {
         isAuthenticated = false;
-        var sent = SendRequest($"5 session access_token:{accessToken} cid:{(int)deviceInfo.GetClientId()}");
+        var line = $"5 session access_token:{accessToken} cid:{(int)deviceInfo.GetClientId()}";
+        if (since != "") line += " since:" + since;
+        var sent = SendRequest(line);
         if (!sent.IsSuccessful) AttemptToReestablishSession();
     }
 

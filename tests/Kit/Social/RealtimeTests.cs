@@ -152,16 +152,21 @@ public sealed class RealtimeTests : IDisposable
         Assert.Equal(complaint.Length > 0, log.Take() is [var logged] && logged.Contains(complaint));
     }
 
-    /// <summary>A window that was left open renews its session once a day.</summary>
+    /// <summary>Only who connects anew does. A window that was left open also renews its session once a day.</summary>
     [Fact]
-    public void New_token_does_not_take_the_line_back_from_another_computer()
+    public void A_line_that_comes_back_does_not_take_the_player_from_another_computer()
     {
         client.EstablishSession("secret", Snid.CvisGameAccount, "42");
-        sockets[0].Say("isys close:1 error:{\"errorCode\":1203}\n");
+        sockets[0].Say("session gid:42 uid:7 prior_sessions_closed:0 since:99\n");
+        client.ForceReconnect();
+        Pass(0.2);
+        Assert.EndsWith("secret cid:3 since:99\r\n", said[^1]);
+        sockets[1].Say("isys close:1 error:{\"errorCode\":1203}\n");
         client.EstablishSession("renewed", Snid.CvisGameAccount, "42");
-        Assert.Single(sockets);
+        Assert.EndsWith("renewed cid:3 since:99\r\n", said[^1]);
+        client.Disconnect();
         client.Connect();
-        Assert.Contains("renewed", said[^1]);
+        Assert.EndsWith("renewed cid:3\r\n", said[^1]);
     }
 
     [Fact]
