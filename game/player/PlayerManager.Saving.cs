@@ -85,7 +85,7 @@ public sealed partial class PlayerManager
     async Task<bool> SettleLastSave(PlayerBlob player)
     {
         var stored = await BlobManager.LoadPlayerBlob(Pid, create: false);
-        if (stored.HasError || MultiDevicePlayPopup.TellIfOvertaken(player, stored)) return false;
+        if (stored.HasError || Whereabouts.IsElsewhere(player, stored)) return false;
         if (stored.Cas == player.Cas) player.IsDirty = true;
         player.Cas = stored.Cas;
         isLastSaveUnsettled = false;

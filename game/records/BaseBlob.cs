@@ -75,22 +75,22 @@ public abstract class OwnBlob<T>(Pid owner, string name, bool create, T data)
     : BaseBlob<T>(owner, name, create, data)
     where T : BaseBlobData
 {
-    /// <summary>As it came, or was sent since.</summary>
-    string lastText = "";
+    /// <summary>As it came, and as it was sent since: a save without an answer may still land.</summary>
+    readonly HashSet<string> known = [];
 
     /// <summary>What is stored comes from another copy of the game. This one knows only what was before.</summary>
-    public bool IsOvertakenBy(OwnBlob<T> stored) => stored.Cas != Cas && stored.lastText != lastText;
+    public bool IsOvertakenBy(OwnBlob<T> stored) => stored.Cas != Cas && !known.Overlaps(stored.known);
 
     public override void MergeFrom(string text)
     {
-        lastText = text;
+        known.Add(text);
         base.MergeFrom(text);
     }
 
     internal override Action? OnSaving(string text)
     {
-        lastText = text;
-        return null;
+        known.Add(text);
+        return () => known.RemoveWhere(older => older != text);
     }
 }
 

@@ -92,22 +92,16 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Me.PlayerName = "Older";
         game.Host.Advance(3 * Beat);
         Assert.Equal("Newer", Stored(account).PlayerName);
-        PlayOn();
         Assert.Equal("Newer", Me.PlayerName);
 
         var events = game.Play(() => BlobManager.LoadEventListBlob(new(account.Id), create: false));
         events.Data.eventsStats["QUEST_EVENT"] = new Dictionary<string, object?> { ["newer"] = true };
         game.Play(() => BlobManager.SaveEventsBlob(events));
+        PopupManager.Instance.Show("generic_info", ["He is in the middle of something", "Okay"]);
         game.Do(EventManager.SaveEventBlob);
-        game.Host.Advance(3 * Beat);
-        PlayOn();
+        game.Click("MultiDevicePlayPopup/Window/Box/Buttons/Button");
+        game.ReachHome();
         Assert.True(Me.EventsBlob.Data.eventsStats.ContainsKey("QUEST_EVENT"));
-
-        void PlayOn()
-        {
-            game.Click("MultiDevicePlayPopup/Window/Box/Buttons/Button");
-            game.ReachHome();
-        }
     }
 
     [Fact]

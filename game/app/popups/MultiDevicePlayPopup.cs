@@ -9,17 +9,6 @@ public sealed class MultiDevicePlayPopup : InfoPopup
 
     public override bool IsLastWord => true;
 
-    /// <summary>
-    /// True when another copy has stored this record since. A computer that has slept hears of it only so. Its saves
-    /// are tried again, so nobody has to leave his drawing to be told.
-    /// </summary>
-    public static bool TellIfOvertaken<T>(OwnBlob<T> own, OwnBlob<T> stored) where T : BaseBlobData
-    {
-        var isOvertaken = own.IsOvertakenBy(stored);
-        if (isOvertaken && !GameStateManager.Instance.HasDrawingToLose) PopupManager.Instance.Show(Id);
-        return isOvertaken;
-    }
-
     public static SceneObject Build(SceneObject parent)
     {
         var popup = Build<MultiDevicePlayPopup>(parent, Id, "think");

@@ -28,7 +28,7 @@ public sealed class GameClasses
     internal void OnAppStartedGame()
     {
         SessionManager.Instance.LogPerformanceMetricFirstClick();
-        SessionManager.ListenForTakeover();
+        Whereabouts.Watch();
         Make(Managers.WithPackages);
         var cvk = Game.Cvk;
         var strings = cvk.Localization.Translator!.ReloadStrings();

@@ -4,7 +4,8 @@ namespace Pictaro.App;
 /// Lets a window that has been open for days show what one does that is opened now. Prices follow the server at once,
 /// and what nobody tells of is asked for now and then. All else that the game has read at its start it reads anew by
 /// starting again, as soon as nobody is there, or before he sees anything when he comes back. Such a start is no visit:
-/// whatever the server and the others hear of one waits until the player is back.
+/// whatever the server and the others hear of one waits until the player is back. It takes him from nobody, either: it
+/// waits for a line to the server (see <see cref="Whereabouts"/>), and until then what is there stays in sight.
 /// </summary>
 sealed class Renewal
 {
@@ -13,6 +14,9 @@ sealed class Renewal
 
     /// <summary>Seconds from one look at the events and the others' names, pictures and levels to the next.</summary>
     const double Interval = 600;
+
+    /// <summary>Seconds in which nobody has begun to read.</summary>
+    const double Glance = 2;
 
     /// <summary>Within so many seconds after midnight all open windows start again, each at a time of its own.</summary>
     const int Spread = 600;
@@ -44,6 +48,9 @@ sealed class Renewal
 
     public static bool IsPlayerGone => Engine.Untouched >= Absence;
 
+    /// <summary>Whoever reads his games is not to lose them then.</summary>
+    bool IsRead => Engine.RealTimeExact - seen is >= Glance and < Absence;
+
     bool IsOld => PXTimeUtil.CurrentTime() is var now && now.Date != day && now.TimeOfDay >= turn
         || Engine.RealTimeExact - changed >= turn.TotalSeconds;
 
@@ -74,15 +81,19 @@ sealed class Renewal
         Page = null;
     }
 
-    /// <summary>
-    /// The computer has woken up, or the window is open again. Whoever reads his games a moment later is not to lose them
-    /// then.
-    /// </summary>
-    public void OnSeenAgain()
+    /// <summary>False when home is not there, or the player is in the middle of something.</summary>
+    public static bool StartAgainAtHome()
     {
-        seen = Engine.RealTimeExact;
-        if (Game.Instance.isInitializationDone && IsOld && IsPlayerGone && IdleHome is { } home) StartAgain(home);
+        if (IdleHome is not { } home) return false;
+        CvTrackManager.Instance.OnSessionEnd();
+        Page = home.Selected;
+        began = Engine.RealTimeExact;
+        Bootstrap.Reload();
+        return true;
     }
+
+    /// <summary>The computer has woken up, or the window is open again.</summary>
+    public void OnSeenAgain() => seen = Engine.RealTimeExact;
 
     /// <summary>The server is there.</summary>
     /// <param name="version">That of its experiments.</param>
@@ -97,9 +108,11 @@ sealed class Renewal
             RefreshPrices();
         }
         if (IsPlayerGone != wasPlayerGone) OnComingOrGoing();
-        if (IdleHome is not { } home) return;
-        if (IsOld && IsPlayerGone && Engine.RealTimeExact - seen >= Absence) StartAgain(home);
-        else if (Engine.RealTimeExact - lastLook >= Interval) LookAround();
+        if (IsOld && IsPlayerGone && !IsRead)
+        {
+            if (Game.Cvk.Palvin.IsAuthenticated) StartAgainAtHome();
+        }
+        else if (IdleHome != null && Engine.RealTimeExact - lastLook >= Interval) LookAround();
     }
 
     /// <summary>An open window without its player is as good as one that was put away.</summary>
@@ -115,14 +128,6 @@ sealed class Renewal
         analytics.OnAppResumed();
         // The others hear that he is back.
         FinderManager.Instance.ResaveFinderDoc();
-    }
-
-    static void StartAgain(HomeScreen home)
-    {
-        CvTrackManager.Instance.OnSessionEnd();
-        Page = home.Selected;
-        began = Engine.RealTimeExact;
-        Bootstrap.Reload();
     }
 
     void LookAround()

@@ -23,7 +23,7 @@ public sealed partial class SessionManager : IDisposable
         AskForTime();
         beat.HeartBeat += KeepTime;
         Engine.Paused += HandlePause;
-        Engine.Woken += OnSeenAgain;
+        Engine.Woken += OnWoken;
     }
 
     public static SessionManager Instance => Game.Get<SessionManager>();
@@ -63,9 +63,6 @@ public sealed partial class SessionManager : IDisposable
     /// <summary>Seconds since 1970.</summary>
     public long InstallTimeSeconds { get; private set; }
 
-    /// <summary>From the first line on: the player may start the game elsewhere while it still loads here.</summary>
-    public static void ListenForTakeover() => Game.Cvk.Palvin.ErrorReceived += HandleRealtimeError;
-
     /// <summary>Once the records are loaded.</summary>
     public void Initialise()
     {
@@ -81,16 +78,8 @@ public sealed partial class SessionManager : IDisposable
     {
         beat.HeartBeat -= KeepTime;
         Engine.Paused -= HandlePause;
-        Engine.Woken -= OnSeenAgain;
-        Game.Cvk.Palvin.ErrorReceived -= HandleRealtimeError;
+        Engine.Woken -= OnWoken;
         _webClient.Dispose();
-    }
-
-    /// <summary>Somebody has signed in as this player elsewhere, and plays on there.</summary>
-    static void HandleRealtimeError(object? sender, PalvinErrorEventArgs error)
-    {
-        if (error.Code == ErrorCode.SessionConflictClosePriorSessions)
-            PopupManager.Instance.Show(MultiDevicePlayPopup.Id);
     }
 
     void HandlePause(bool isPaused)
@@ -100,8 +89,15 @@ public sealed partial class SessionManager : IDisposable
 
     void OnSeenAgain()
     {
-        AskForTime();
         renewal.OnSeenAgain();
+        AskForTime();
+    }
+
+    /// <summary>The server has given up the line of a computer that sleeps.</summary>
+    void OnWoken()
+    {
+        Game.Cvk.Palvin.ForceReconnect();
+        OnSeenAgain();
     }
 
     /// <summary>In the background nobody is asked, and the machine's own time will do.</summary>
@@ -111,7 +107,8 @@ public sealed partial class SessionManager : IDisposable
         else AskForTime();
     }
 
-    void AskForTime()
+    /// <summary>Its answer also tells whether the game has to start again.</summary>
+    public void AskForTime()
     {
         var request = _webClient.CreateRequest(WebMethod.Get, AppSettings.BackEnd.AbsoluteUri)!;
         request.Headers["x-request-timestamp"] = "1";

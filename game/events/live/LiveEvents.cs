@@ -71,7 +71,7 @@ sealed class LiveEvents : IDisposable
     static async Task<bool> LearnVersion(EventsBlob record)
     {
         var stored = await BlobManager.LoadEventListBlob(record.Owner, create: false);
-        if (stored.HasError || MultiDevicePlayPopup.TellIfOvertaken(record, stored)) return false;
+        if (stored.HasError || Whereabouts.IsElsewhere(record, stored)) return false;
         record.Cas = stored.Cas;
         return true;
     }

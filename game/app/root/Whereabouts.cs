@@ -1,0 +1,52 @@
+namespace Pictaro.App;
+
+/// <summary>
+/// One player may have the game open at several computers. He is where he has opened it last, and that one alone has a
+/// line to the server. While a line holds, the server tells when he goes elsewhere. What he has done there while there
+/// was none, as when this computer slept, stands in his stored record.
+/// </summary>
+static class Whereabouts
+{
+    /// <summary>From the first line on: the player may start the game elsewhere while it still loads here.</summary>
+    public static void Watch()
+    {
+        Game.Cvk.Palvin.ErrorReceived += OnError;
+        Game.Cvk.Palvin.SessionEstablished += OnLine;
+    }
+
+    /// <summary>
+    /// True when another copy has stored this record since. What is here is older then, and the game begins anew with
+    /// that; somebody in the middle of a turn is asked. Nobody has to leave his drawing to be told: its saves fail, and
+    /// ask here again.
+    /// </summary>
+    public static bool IsElsewhere<T>(OwnBlob<T> own, OwnBlob<T> stored) where T : BaseBlobData
+    {
+        if (!own.IsOvertakenBy(stored)) return false;
+        if (!Renewal.StartAgainAtHome() && !GameStateManager.Instance.HasDrawingToLose) Ask();
+        return true;
+    }
+
+    static void Ask() => PopupManager.Instance.Show(MultiDevicePlayPopup.Id);
+
+    static void OnError(object? sender, PalvinErrorEventArgs error)
+    {
+        if (error.Code == ErrorCode.SessionConflictClosePriorSessions) Ask();
+    }
+
+    static void OnLine(object? sender, EventArgs e)
+    {
+        if (!GameManager.Instance.GameLoaded) return;
+        SessionManager.Instance.AskForTime();
+        Compare().LogIfAnyErrors(Log<PalvinClient>.Instance, "Whereabouts");
+    }
+
+    static async Task Compare()
+    {
+        var own = PlayerManager.Instance.PlayerBlob;
+        var version = own.Cas;
+        var stored = await NetworkManager.Instance.AskUntilAnswered(
+            () => BlobManager.LoadPlayerBlob(own.Owner, create: false), record => !record.HasError);
+        // A save that has landed meanwhile has met nobody else's.
+        if (!stored.HasError && own.Cas == version) IsElsewhere(own, stored);
+    }
+}

@@ -1,0 +1,89 @@
+using Backend.Tests;
+using Pictaro.Records;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>One player who has the game open here, and on another computer.</summary>
+public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    const double Beat = GameConstants.PlayerBlobSaveCycleInterval + 0.1;
+    const string Overtaken = "MultiDevicePlayPopup";
+
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
+
+    static PlayerManager Me => PlayerManager.Instance;
+
+    static Corvane.Social.PalvinClient Line => Pictaro.App.Game.Cvk.Palvin;
+
+    async Task<Backend.Tests.Player> ReachHome()
+    {
+        var account = await server.SignUp();
+        Assert.True(game.Start(account));
+        game.ReachHome();
+        Assert.True(game.Host.WaitUntil(() => Line.IsAuthenticated));
+        return account;
+    }
+
+    /// <summary>As it does when the computer sleeps, or its network is gone.</summary>
+    void LoseLine()
+    {
+        game.Do(Line.ForceReconnect);
+        Assert.True(game.Host.WaitUntil(() => !Line.IsConnected));
+    }
+
+    [Fact]
+    public async Task A_line_that_comes_back_takes_the_player_from_nobody()
+    {
+        var me = await ReachHome();
+        LoseLine();
+        using var elsewhere = await SocialJourney.Open(me, server);
+        Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
+        var next = elsewhere.ReadLineAsync();
+        game.Host.Advance(30);
+        Assert.False(next.IsCompleted);
+        game.Click(Overtaken + "/Window/Box/Buttons/Button");
+        game.ReachHome();
+        Assert.Contains("1203", await next);
+    }
+
+    [Fact]
+    public async Task Who_has_played_elsewhere_meanwhile_finds_it_here()
+    {
+        var me = await ReachHome();
+        game.Host.Advance(3 * Beat);
+        var there = game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
+        there.Data.GameProgressData.NumDrawings = 7;
+        game.Play(() => BlobManager.SavePlayerBlob(there));
+        LoseLine();
+        Assert.True(game.Host.WaitUntil(() => Me.PlayerBlob.Data.GameProgressData.NumDrawings == 7));
+        game.ReachHome();
+        Assert.False(Shows(Overtaken));
+    }
+
+    [Fact]
+    public async Task A_late_save_of_the_game_itself_is_nobody_elses()
+    {
+        await ReachHome();
+        game.Host.Advance(3 * Beat);
+        var saves = 0;
+        game.Line.Choose = request =>
+            !request.StartsWith("PUT") || !request.Contains("playerBlob") ? null
+            : Interlocked.Increment(ref saves) == 1 ? Fault.Held
+            : Fault.TimedOut;
+        Me.PlayerName = "First";
+        game.Host.Advance(2 * Beat);
+        Me.PlayerName = "Second";
+        game.Host.Advance(2 * Beat);
+        Assert.InRange(saves, 2, 9);
+        game.Line.Release();
+        await game.Line.Delivered;
+        game.Line.Choose = _ => null;
+        game.Host.Advance(3 * Beat);
+        Assert.False(Shows(Overtaken));
+        Assert.False(Me.PlayerBlob.IsDirty);
+        Assert.Equal("Second", Me.PlayerName);
+    }
+}
