@@ -97,6 +97,8 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         };
         Pass(1800);
         Assert.DoesNotContain(asked, request => request.StartsWith("PUT") || request.Contains("track/events"));
+        // Once a minute for the clock, and once to see whether the server is there.
+        Assert.InRange(asked.Count(request => request == "GET "), 50, 70);
         // Those with whom he plays may have another name.
         Assert.InRange(Searches(), 0, 3);
         ClosePopups();
@@ -107,7 +109,12 @@ public sealed class OpenWindowJourney : IAsyncLifetime
 
         void Pass(int seconds)
         {
-            for (var frame = 0; frame < 3 * seconds; frame++) game.Host.Step(1 / 3.0);
+            for (var frame = 0; frame < 3 * seconds; frame++)
+            {
+                game.Host.Step(1 / 3.0);
+                // The line to the server knows no game time, and is asked every ten seconds whether it still holds.
+                if (frame % 10 == 0) Thread.Sleep(1);
+            }
         }
     }
 

@@ -39,7 +39,7 @@ public sealed partial class SessionManager : IDisposable
     {
         get
         {
-            var elapsed = TimeUtil.RunningTime - _lastLocalTimeOfServerTimeUpdate;
+            var elapsed = SinceAnswer;
             return _serverTime + (elapsed < ServerTimeThreshold ? elapsed : ServerTimeThreshold);
         }
         set
@@ -48,6 +48,8 @@ public sealed partial class SessionManager : IDisposable
             _lastLocalTimeOfServerTimeUpdate = TimeUtil.RunningTime;
         }
     }
+
+    static TimeSpan SinceAnswer => TimeUtil.RunningTime - _lastLocalTimeOfServerTimeUpdate;
 
     /// <summary>How long and how often somebody plays before the game offers to sign in.</summary>
     public long thresholdSessionTimeForFbLoginCheck { get; set; }
@@ -100,11 +102,14 @@ public sealed partial class SessionManager : IDisposable
         OnSeenAgain();
     }
 
-    /// <summary>In the background nobody is asked, and the machine's own time will do.</summary>
+    /// <summary>
+    /// In the background nobody is asked, and the machine's own time will do. An open window without its player asks as
+    /// often as its clock needs it.
+    /// </summary>
     void KeepTime()
     {
         if (Engine.IsPaused && _serverTime != null) Estimate = Estimate;
-        else AskForTime();
+        else if (!Renewal.IsPlayerGone || SinceAnswer >= ServerTimeThreshold / 2) AskForTime();
     }
 
     /// <summary>Its answer also tells whether the game has to start again.</summary>

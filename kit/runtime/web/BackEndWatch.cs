@@ -8,6 +8,9 @@ public static class BackEndWatch
 {
     const double SecondsBetweenQuestions = 3;
 
+    /// <summary>For whoever has not touched the window for some minutes. He hears of an outage when he is back.</summary>
+    const double SecondsWithoutPlayer = 60;
+
     static string address = "";
     static WebCall? question;
     static double lastAsked;
@@ -41,7 +44,8 @@ public static class BackEndWatch
         }
         // A window that is put away has nobody to tell of an outage; it only waits for the end of one.
         var matters = !Engine.IsPaused || !Answers;
-        var isDue = unanswered == 1 || Engine.RealTimeExact - lastAsked >= SecondsBetweenQuestions;
+        var pause = Engine.Untouched < 300 ? SecondsBetweenQuestions : SecondsWithoutPlayer;
+        var isDue = unanswered == 1 || Engine.RealTimeExact - lastAsked >= pause;
         if (question is null && matters && isDue)
         {
             lastAsked = Engine.RealTimeExact;
