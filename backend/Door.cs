@@ -16,8 +16,9 @@ namespace Pictaro.Backend;
 /// The way in for other computers: one port for HTTP and the realtime lines, always in TLS. What came through it has its
 /// <see cref="Visit"/> among its features, and that alone tells a guest from somebody at home.
 /// </summary>
+/// <param name="isBehindProxy">Each connection begins with the <see cref="ProxyLine"/>.</param>
 sealed class Door(
-    IPEndPoint address, X509Certificate2 certificate, Func<ConnectionContext, Task> serveLine)
+    IPEndPoint address, bool isBehindProxy, X509Certificate2 certificate, Func<ConnectionContext, Task> serveLine)
 {
     /// <summary>For whoever has not yet said what he wants.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
@@ -84,27 +85,17 @@ sealed class Door(
 
     async Task Admit(ConnectionContext connection, ConnectionDelegate next)
     {
+        if (isBehindProxy)
+            await FindBehindProxy(connection);
         var computer = Computer(((IPEndPoint)connection.RemoteEndPoint!).Address);
-        if (IPAddress.IsLoopback(address.Address) && IsThisOne(computer))
-            computer = await FindBehindProxy(connection) ?? computer;
         await shares.GetOrAdd(computer, _ => new()).Connect(connection, () => next(connection));
     }
 
-    /// <summary>To the server, the rest of 127.0.0.0/8 is other computers.</summary>
-    static bool IsThisOne(IPAddress computer) =>
-        computer.Equals(IPAddress.Loopback) || computer.Equals(IPAddress.IPv6Loopback);
-
-    /// <summary>
-    /// Believed where the door is open to this computer alone. Elsewhere it may be a tunnel, whose callers say what they
-    /// like.
-    /// </summary>
-    static async Task<IPAddress?> FindBehindProxy(ConnectionContext connection)
+    static async Task FindBehindProxy(ConnectionContext connection)
     {
         using var limit = new CancellationTokenSource(Patience);
-        if (await ProxyLine.Read(connection.Transport.Input, limit.Token) is not { } source)
-            return null;
-        connection.RemoteEndPoint = source;
-        return Computer(source.Address);
+        if (await ProxyLine.Read(connection.Transport.Input, limit.Token) is { } source)
+            connection.RemoteEndPoint = source;
     }
 
     /// <summary>Lets go of computers that have long been away.</summary>

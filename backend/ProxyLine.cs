@@ -12,18 +12,15 @@ static class ProxyLine
 {
     const int Longest = 107;
 
-    /// <summary>Nobody when the connection begins in another way, which is left as it is.</summary>
+    /// <summary>Nobody when the proxy connects for itself, to see whether the server is there.</summary>
     public static async Task<IPEndPoint?> Read(PipeReader input, CancellationToken cancellation)
     {
         while (true)
         {
             var read = await input.ReadAsync(cancellation);
             var buffer = read.Buffer;
-            if (buffer.FirstSpan is not [(byte)'P', ..])
-            {
-                input.AdvanceTo(buffer.Start);
-                return null;
-            }
+            if (buffer.FirstSpan is not ([] or [(byte)'P', ..]))
+                throw new IOException("The proxy does not say for whom it connects.");
             if (buffer.PositionOf((byte)'\n') is { } end)
             {
                 var line = Encoding.ASCII.GetString(buffer.Slice(0, end));

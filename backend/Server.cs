@@ -121,8 +121,9 @@ public sealed class Server : IAsyncDisposable
         if (settings.Door is { } address)
         {
             var certificate = Door.Certificate(data.CertificateFile);
-            door = new Door(address, certificate, context.Realtime.Serve);
-            key = new ServerKey(context.Identity, certificate.GetCertHash(HashAlgorithmName.SHA256));
+            door = new Door(address, settings.Proxy is not null, certificate, context.Realtime.Serve);
+            key = new ServerKey(
+                context.Identity, settings.Proxy is null ? certificate.GetCertHash(HashAlgorithmName.SHA256) : null);
         }
 
         // Empty: no file or variable of the machine changes how it runs.
@@ -252,17 +253,12 @@ public sealed class Server : IAsyncDisposable
     }
 
     /// <summary>
-    /// At home its port, elsewhere its certificate. Behind a proxy it goes by a name that it does not know, and for
-    /// which an authority vouches.
+    /// At home its port, elsewhere its certificate, and behind a proxy the name for which an authority vouches.
     /// </summary>
-    bool IsAt(string place, Call call)
-    {
-        if (call.IsFromHome)
-            return place == call.Http.Connection.LocalPort.ToString(CultureInfo.InvariantCulture);
-        return place.Contains('.')
-            ? IPAddress.IsLoopback(settings.Door!.Address)
-            : place == Convert.ToHexStringLower(key!.Certificate!);
-    }
+    bool IsAt(string place, Call call) => place == (
+        call.IsFromHome ? call.Http.Connection.LocalPort.ToString(CultureInfo.InvariantCulture)
+        : settings.Proxy is { } proxy ? proxy.IdnHost
+        : Convert.ToHexStringLower(key!.Certificate!));
 
     /// <summary>Only who may read the data knows the word.</summary>
     Task End(Call call)
@@ -298,8 +294,10 @@ public sealed class Server : IAsyncDisposable
     public int RealtimePort => Addresses[1].Port;
 
     /// <summary>By which others can play here. None while it is closed to them, or in no network.</summary>
-    public string? Invitation => settings.Door is { } open && Door.Outside(open.Address) is { } address
-        ? $"{new IPEndPoint(address, Addresses[2].Port)}/{key}"
+    public string? Invitation =>
+        settings.Proxy is { } proxy ? $"{proxy.Authority}/{key}"
+        : settings.Door is { } open && Door.Outside(open.Address) is { } address
+            ? $"{new IPEndPoint(address, Addresses[2].Port)}/{key}"
         : null;
 
     /// <summary>How many play at other computers now.</summary>

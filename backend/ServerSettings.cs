@@ -32,6 +32,12 @@ public sealed record ServerSettings
     /// </summary>
     public IPEndPoint? Door { get; init; }
 
+    /// <summary>
+    /// Where players find the proxy that stands before the door, which believes it when it says for whom it connects. So
+    /// the door is open to this computer alone.
+    /// </summary>
+    public Uri? Proxy { get; init; }
+
     /// <summary>A game has started it for itself, and somebody who starts another by hand wants that one.</summary>
     public bool MakesWay { get; init; }
 

@@ -65,6 +65,8 @@ static class BackendProcess
                 settings = settings with { Door = isNamed ? named : new(IPAddress.IPv6Any, 0) };
                 if (isNamed) i++;
             }
+            else if (options[i] == "--proxy" && Uri.TryCreate($"https://{value}", UriKind.Absolute, out var proxy))
+                (settings, i) = (settings with { Door = new(IPAddress.Loopback, 0), Proxy = proxy }, i + 1);
             else if (options[i] == "--movable-clock")
                 settings = settings with { MovableClock = true };
             else if (options[i] == "--port" && ushort.TryParse(value, out var port))
@@ -107,7 +109,8 @@ static class BackendProcess
             running = server;
             Console.WriteLine($"The back end answers at {server.Address}");
             Console.WriteLine($"Its mails and reports are at {server.Mailbox}");
-            if (server.Invitation is { } address) Console.WriteLine(Invitation.To(address));
+            if (server.Invitation is { } address)
+                Console.WriteLine(Invitation.To(address, isNear: settings.Proxy == null));
             else if (settings.Door != null) Console.WriteLine(Invitation.Nowhere);
         }
     }
@@ -130,7 +133,7 @@ static class BackendProcess
     static int Explain()
     {
         Engine.Tell("""
-            serve [--port N] [--data FOLDER] [--open [ADDRESS[:PORT]] | --movable-clock]
+            serve [--port N] [--data FOLDER] [--open [ADDRESS[:PORT]] | --proxy NAME[:PORT] | --movable-clock]
             """);
         return 2;
     }

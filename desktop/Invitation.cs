@@ -9,7 +9,8 @@ static class Invitation
         then it prints the line for the others.
         """;
 
-    public static string To(string address) => $"""
+    /// <param name="isNear">No proxy stands before the server, by which it is found from everywhere.</param>
+    public static string To(string address, bool isNear) => $"""
 
         Others can play here for as long as this runs. Send them their line; they type it in a terminal, in the folder
         of the game:
@@ -17,11 +18,15 @@ static class Invitation
           Windows         .\Pictaro.Desktop --server {address}
           macOS, Linux    ./Pictaro.Desktop --server {address}
           source code     dotnet run --project desktop -- --server {address}
+        {(isNear ? Nearby : "")}
+        Ctrl+C closes the server. All games are kept.
+
+        """;
+
+    const string Nearby = """
 
         They have to be in the same network as you. If a firewall asks here, let them in. When this computer or the
         router has been restarted, the address may be another one: then send them the new line.
-        Ctrl+C closes the server. All games are kept.
-
         """;
 
     public static string Farewell(int guests) => $"""

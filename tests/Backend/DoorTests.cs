@@ -13,6 +13,8 @@ namespace Backend.Tests;
 
 public class ServerWithDoor : RunningServer
 {
+    public static readonly IPAddress Elsewhere = IPAddress.Parse("127.0.0.2");
+
     protected override IPEndPoint Door { get; } = new(IPAddress.Loopback, 0);
 
     public int DoorPort => Invitation.Port;
@@ -34,51 +36,69 @@ public class ServerWithDoor : RunningServer
         return secure;
     }
 
+    public async Task<(int Status, string Text)> Ask(
+        string method, string path, string? identity, string? origin = null, string host = "192.168.1.20",
+        IPAddress? from = null, string? token = null, string? body = null, string? behindProxy = null)
+    {
+        using var outside = new HttpClient(new SocketsHttpHandler
+        {
+            ConnectCallback = async (_, token) => await Connect(from ?? Elsewhere, token, behindProxy),
+        });
+        // The connection brings its own TLS.
+        using var request = new HttpRequestMessage(new HttpMethod(method), $"http://{host}:{DoorPort}/{path}");
+        if (identity != null) request.Headers.Add(Server.IdentityHeader, identity);
+        if (origin != null) request.Headers.Add("Origin", origin);
+        if (token != null) request.Headers.TryAddWithoutValidation("Authorization", "token " + token);
+        if (body != null) request.Content = new StringContent(body);
+        using var answer = await outside.SendAsync(request);
+        return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync());
+    }
+
     bool IsKnown(object sender, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors) =>
-        certificate!.GetCertHash(HashAlgorithmName.SHA256).SequenceEqual(Key.Certificate!);
+        Key.Certificate is not { } known || certificate!.GetCertHash(HashAlgorithmName.SHA256).SequenceEqual(known);
 }
 
-/// <summary>Anybody reaches this one, also through a tunnel that ends at this computer.</summary>
-public sealed class ServerOpenToAll : ServerWithDoor
+/// <summary>A proxy is said to stand before this one.</summary>
+public sealed class ServerBehindProxy : ServerWithDoor
 {
-    protected override IPEndPoint Door { get; } = new(IPAddress.Any, 0);
+    public const string Name = "play.example.org";
+
+    protected override IPEndPoint Door { get; } = FindFree();
+    protected override Uri Proxy => new($"https://{Name}:{Door.Port}");
+
+    static IPEndPoint FindFree()
+    {
+        using var finder = new TcpListener(IPAddress.Loopback, 0);
+        finder.Start();
+        return (IPEndPoint)finder.LocalEndpoint;
+    }
 }
 
-public sealed class TunnelTests(ServerOpenToAll server) : IClassFixture<ServerOpenToAll>
+public sealed class ProxyTests(ServerBehindProxy server) : IClassFixture<ServerBehindProxy>
 {
     [Fact]
-    public async Task Whoever_comes_by_a_tunnel_does_not_choose_his_address()
+    public Task Each_computer_behind_the_proxy_has_its_own_share() =>
+        DoorTests.FillWithPlayers(server, IPAddress.Loopback, IPAddress.Loopback, "192.0.2.3", "192.0.2.4");
+
+    [Fact]
+    public Task Nobody_gets_in_for_whom_the_proxy_has_not_spoken() =>
+        Assert.ThrowsAnyAsync<Exception>(() => server.Ask("GET", "", server.Key.Identity));
+
+    /// <summary>Whoever passes the question on has another name.</summary>
+    [Theory]
+    [InlineData(ServerBehindProxy.Name, 200)]
+    [InlineData("elsewhere.example.org", 403)]
+    public async Task It_proves_itself_only_under_its_own_name(string name, int status)
     {
-        var cancellation = TestContext.Current.CancellationToken;
-        await using var guest = await server.Connect(IPAddress.Loopback, cancellation);
-        await Assert.ThrowsAnyAsync<Exception>(
-            () => server.Connect(IPAddress.Loopback, cancellation, behindProxy: "192.0.2.3"));
+        var player = await server.SignUp();
+        var answer = await server.Ask("GET", $"proof/{player.Id}/{name}/a", server.Key.Identity, behindProxy: "192.0.2.5");
+        Assert.Equal(status, answer.Status);
     }
 }
 
 public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithDoor>
 {
     static readonly CancellationToken cancellation = TestContext.Current.CancellationToken;
-
-    static readonly IPAddress elsewhere = IPAddress.Parse("127.0.0.2");
-
-    async Task<(int Status, string Text)> Ask(
-        string method, string path, string? identity, string? origin = null, string host = "192.168.1.20",
-        IPAddress? from = null, string? token = null, string? body = null, string? behindProxy = null)
-    {
-        using var outside = new HttpClient(new SocketsHttpHandler
-        {
-            ConnectCallback = async (_, token) => await server.Connect(from ?? elsewhere, token, behindProxy),
-        });
-        // The connection brings its own TLS.
-        using var request = new HttpRequestMessage(new HttpMethod(method), $"http://{host}:{server.DoorPort}/{path}");
-        if (identity != null) request.Headers.Add(Server.IdentityHeader, identity);
-        if (origin != null) request.Headers.Add("Origin", origin);
-        if (token != null) request.Headers.TryAddWithoutValidation("Authorization", "token " + token);
-        if (body != null) request.Content = new StringContent(body);
-        using var answer = await outside.SendAsync(request, cancellation);
-        return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(cancellation));
-    }
 
     [Theory]
     [InlineData("GET", "", "home guest")]
@@ -101,8 +121,8 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var answers = new Dictionary<string, string>
         {
             ["home"] = (await server.Send(method, path)).Text,
-            ["guest"] = (await Ask(method, path + server.Server.Mailbox.Query, server.Key.Identity)).Text,
-            ["stranger"] = (await Ask(method, path, null)).Text,
+            ["guest"] = (await server.Ask(method, path + server.Server.Mailbox.Query, server.Key.Identity)).Text,
+            ["stranger"] = (await server.Ask(method, path, null)).Text,
         };
         Assert.Equal(audience, string.Join(' ',
             answers.Where(answer => !answer.Value.Contains("There is no such call.")).Select(answer => answer.Key)));
@@ -111,9 +131,9 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     [Fact]
     public async Task What_a_request_says_of_itself_opens_nothing()
     {
-        await Assert.ThrowsAsync<HttpRequestException>(() => Ask("GET", "", identity: new string('0', 32)));
-        Assert.Equal(421, (await Ask("GET", "portal", null, origin: "https://elsewhere.example")).Status);
-        Assert.Equal(404, (await Ask("GET", "mailbox", server.Key.Identity, host: "localhost")).Status);
+        await Assert.ThrowsAsync<HttpRequestException>(() => server.Ask("GET", "", identity: new string('0', 32)));
+        Assert.Equal(421, (await server.Ask("GET", "portal", null, origin: "https://elsewhere.example")).Status);
+        Assert.Equal(404, (await server.Ask("GET", "mailbox", server.Key.Identity, host: "localhost")).Status);
         // Nor does it help to use this computer, too.
         Assert.Equal(403, (await server.Send("GET", "mailbox.json")).Status);
         Assert.DoesNotContain("127.0.0.2", ReadLog());
@@ -126,12 +146,12 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         return log.ReadToEnd();
     }
 
-    /// <summary>Also not when all come by one proxy, which says who they are.</summary>
-    [Theory]
-    [InlineData("127.0.0.3", null, "127.0.0.4", null)]
-    [InlineData("127.0.0.1", "192.0.2.3", "127.0.0.1", "192.0.2.4")]
-    public async Task One_computer_does_not_fill_the_server_with_players(
-        string crowd, string? behindProxy, string other, string? alsoBehindProxy)
+    [Fact]
+    public Task One_computer_does_not_fill_the_server_with_players() =>
+        FillWithPlayers(server, IPAddress.Parse("127.0.0.3"), IPAddress.Parse("127.0.0.4"));
+
+    internal static async Task FillWithPlayers(
+        ServerWithDoor server, IPAddress crowd, IPAddress other, string? behindProxy = null, string? alsoBehindProxy = null)
     {
         const string path = "cvis/v2/app/5002714/account/create/";
         var made = new List<int>();
@@ -141,9 +161,14 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         Assert.Equal(503, made[^1]);
         Assert.Equal(200, await Create(other, alsoBehindProxy));
 
-        async Task<int> Create(string from, string? client) =>
-            (await Ask("POST", path, server.Key.Identity, from: IPAddress.Parse(from), behindProxy: client)).Status;
+        async Task<int> Create(IPAddress from, string? client) =>
+            (await server.Ask("POST", path, server.Key.Identity, from: from, behindProxy: client)).Status;
     }
+
+    /// <summary>Also a tunnel ends at this computer, and its callers would say what they like.</summary>
+    [Fact]
+    public Task Nobody_chooses_his_address_where_no_proxy_stands() => Assert.ThrowsAnyAsync<Exception>(
+        () => server.Connect(IPAddress.Loopback, cancellation, behindProxy: "192.0.2.3"));
 
     [Fact]
     public async Task On_a_full_table_those_give_way_who_have_come_from_one_computer()
@@ -170,7 +195,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
             var id = (await PlayedGame.Begin(creator, host.Id)).Id;
             var inbox = $$"""{"Creator":{{host.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id["game_".Length..]}}"}""";
             var body = $$$"""{"payload":{"value":"{{{Player.Base64(inbox)}}}"}}""";
-            Assert.Equal(200, (await Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Identity,
+            Assert.Equal(200, (await server.Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Identity,
                 from: IPAddress.Parse(from), token: creator.Token, body: body)).Status);
             return id;
         }
@@ -187,8 +212,8 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var answers = new List<int>();
         for (var i = 0; i < 12; i++)
         {
-            answers.Add((await Ask("PUT", use, server.Key.Identity, body: Login("guess"))).Status);
-            answers.Add((await Ask("POST", ask, server.Key.Identity, body: Login(""))).Status);
+            answers.Add((await server.Ask("PUT", use, server.Key.Identity, body: Login("guess"))).Status);
+            answers.Add((await server.Ask("POST", ask, server.Key.Identity, body: Login(""))).Status);
         }
         Assert.Equal(429, answers[^1]);
         Assert.Contains("accountNotFound", (await server.Send("PUT", use, Login(code))).Text);
@@ -209,13 +234,13 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
 
         // Nor does it keep him from what he has left.
         var pin = $"compliance/v1/apps/1/players/{guest.Id}/pin";
-        Assert.Equal(200, (await Ask("POST", pin, server.Key.Identity, token: guest.Token, body: "{}")).Status);
+        Assert.Equal(200, (await server.Ask("POST", pin, server.Key.Identity, token: guest.Token, body: "{}")).Status);
         foreach (var record in new[] { saved - 2, saved - 1 })
-            await Ask("DELETE", Place(record), server.Key.Identity, token: guest.Token);
+            await server.Ask("DELETE", Place(record), server.Key.Identity, token: guest.Token);
         Assert.Equal(200, (await Save()).Status);
 
         Task<(int Status, string Text)> Save() =>
-            Ask("POST", Place(saved), server.Key.Identity, token: guest.Token, body: large);
+            server.Ask("POST", Place(saved), server.Key.Identity, token: guest.Token, body: large);
         string Place(int record) => $"storage/v1/app/5002714/blob/large{record}/user/{guest.Id}";
     }
 
@@ -237,7 +262,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var lines = new List<SslStream>();
         for (var i = 0; i < times; i++)
         {
-            lines.Add(await server.Connect(elsewhere, cancellation));
+            lines.Add(await server.Connect(ServerWithDoor.Elsewhere, cancellation));
             if (method != "")
                 await Say(lines[^1], $"""
                     {method} /{path.Replace("{0}", $"{pest.Id}")} HTTP/1.1
@@ -251,7 +276,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         }
         var clock = Stopwatch.StartNew();
         Assert.Equal(200,
-            (await Ask("PUT", "px-lambda:release-1/blob/playerBlob", server.Key.Identity, token: other.Token,
+            (await server.Ask("PUT", "px-lambda:release-1/blob/playerBlob", server.Key.Identity, token: other.Token,
                 body: $$$"""{"payload":{"value":"{{{Player.Base64("{}")}}}"}}""")).Status);
         Assert.InRange(clock.Elapsed.TotalSeconds, 0, 2);
         lines.ForEach(line => line.Dispose());
@@ -263,9 +288,9 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var player = await server.SignUp();
         using var plain = new TcpClient();
         await plain.ConnectAsync(IPAddress.Loopback, server.DoorPort, cancellation);
-        using var silent = await server.Connect(elsewhere, cancellation);
-        using var nobody = await server.Connect(elsewhere, cancellation);
-        using var guest = await server.Connect(elsewhere, cancellation);
+        using var silent = await server.Connect(ServerWithDoor.Elsewhere, cancellation);
+        using var nobody = await server.Connect(ServerWithDoor.Elsewhere, cancellation);
+        using var guest = await server.Connect(ServerWithDoor.Elsewhere, cancellation);
         await Say(guest, $"5 session access_token:nat|47|5002714|{player.Token} cid:3");
         Assert.StartsWith("session gid:5002714 uid:", await Hear(guest));
 

@@ -38,6 +38,9 @@ public class RunningServer : IAsyncLifetime
     /// <summary>Also open to other computers, of which 127.0.0.2 is one to the server.</summary>
     protected virtual IPEndPoint? Door => null;
 
+    /// <summary>Stands before that door.</summary>
+    protected virtual Uri? Proxy => null;
+
     static string FindContent(string folder) =>
         Directory.Exists(Path.Combine(folder, "content", "data"))
             ? Path.Combine(folder, "content")
@@ -67,6 +70,7 @@ public class RunningServer : IAsyncLifetime
         {
             Port = Port,
             Door = Door,
+            Proxy = Proxy,
             DataFolder = folder,
             ContentFolder = ContentFolder,
             ExperimentsFile = HasShippedExperiments ? EditedExperiments : null,
