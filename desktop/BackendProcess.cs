@@ -45,6 +45,21 @@ static class BackendProcess
         return started;
     }
 
+    /// <summary>
+    /// What opens this user's server to others, typed into a terminal in whatever folder that is.
+    /// </summary>
+    public static string OpeningLine(int? port)
+    {
+        var (program, folder) = (typeof(BackendProcess).Assembly.Location, AppContext.BaseDirectory);
+        var command = $"{Command} --open" + (port == null ? "" : $" --port {port}");
+        var bringsRuntime = typeof(object).Assembly.Location.StartsWith(folder, StringComparison.Ordinal);
+        if (!bringsRuntime) return $"dotnet \"{program}\" {command}";
+        // Of the two shells of Windows, one runs no program in quotes.
+        return OperatingSystem.IsWindows()
+            ? $"pushd \"{folder}\"\n.\\Pictaro.Desktop {command}"
+            : $"\"{Environment.ProcessPath}\" {command}";
+    }
+
     /// <summary>Runs the back end when the command line asks for that; null when it asks for something else.</summary>
     public static int? Serve(string[] args, string contentFolder)
     {

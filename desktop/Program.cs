@@ -8,6 +8,7 @@ if (Arguments.Read(args) is not { } arguments) return 2;
 
 using var profile = new Profile(arguments.Profile);
 profile.CompileAhead();
+AppSettings.OpeningLine = BackendProcess.OpeningLine(arguments.Port);
 return arguments.Headless ? RunWithoutWindow() : RunInWindow();
 
 int RunWithoutWindow()

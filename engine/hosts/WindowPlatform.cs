@@ -39,10 +39,11 @@ sealed unsafe class WindowPlatform : Platform
         SDL_DestroySurface(surface);
     }
 
-    public override void Open(Uri address)
+    public override bool Open(Uri address)
     {
-        if (!SDL_OpenURL(address.AbsoluteUri))
-            Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");
+        if (SDL_OpenURL(address.AbsoluteUri)) return true;
+        Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");
+        return false;
     }
 
     public override void ExpectText(bool expected, Vector2 place, KeyboardHints hints)

@@ -2,6 +2,11 @@ namespace Vaelo;
 
 public static partial class Engine
 {
+    /// <summary>
+    /// No program of this computer has taken the address or folder, as on a Linux without a desktop's tools.
+    /// </summary>
+    public static event Action<string>? NothingOpened;
+
     public static string Clipboard
     {
         get => Platform.Clipboard;
@@ -21,7 +26,7 @@ public static partial class Engine
     {
         // Addresses may come from a server, and other schemes could start programs.
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" or "mailto")
-            Platform.Open(MovedPorts.Find(address));
+            Open(MovedPorts.Find(address));
         else
             Log(LogKind.Warning, $"Not an address to open: {url}");
     }
@@ -29,7 +34,12 @@ public static partial class Engine
     /// <summary>Shows a folder of the player's files.</summary>
     public static void OpenFolder(string path)
     {
-        if (Directory.Exists(path)) Platform.Open(new Uri(Path.GetFullPath(path)));
+        if (Directory.Exists(path)) Open(new Uri(Path.GetFullPath(path)));
         else Log(LogKind.Warning, $"There is no folder {path}.");
+    }
+
+    static void Open(Uri place)
+    {
+        if (!Platform.Open(place)) NothingOpened?.Invoke(place.IsFile ? place.LocalPath : place.AbsoluteUri);
     }
 }

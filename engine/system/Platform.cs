@@ -10,7 +10,12 @@ class Platform
     /// <summary>What would have been opened, last one last.</summary>
     public List<string> Opened { get; } = [];
 
-    public virtual void Open(Uri address) => Opened.Add(address.AbsoluteUri);
+    /// <summary>False when there is no program for it.</summary>
+    public virtual bool Open(Uri address)
+    {
+        Opened.Add(address.AbsoluteUri);
+        return true;
+    }
 
     public virtual void ShowIcon(SKImage icon) { }
 

@@ -8,7 +8,7 @@ public static class Invitation
     {
         if (AppSettings.Invitation == "")
         {
-            GenericInfoPopup.Open(T("Referral_Closed"));
+            CopyPopup.Open(T("Referral_Closed"), AppSettings.OpeningLine);
             return false;
         }
         await NameQuestion.Ask();

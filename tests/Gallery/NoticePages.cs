@@ -16,6 +16,9 @@ static class NoticePages
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
         ["drawing-shared"] = _ => ShareUtil.TellPlace(),
+        ["copy_line"] = _ => Show(() => CopyPopup.Open(T("Referral_Closed"),
+            "dotnet \"/home/mia/games/pictaro/desktop/bin/Debug/net10.0/Pictaro.Desktop.dll\" serve --open")),
+        ["copy_line-address"] = _ => Show(() => CopyPopup.OfferAddress("http://127.0.0.1:8889/web/terms?language=en")),
         ["generic_info"] = _ => Show(() => GenericInfoPopup.Open(T("DrawingBlob_Size_Reached"))),
         ["DynamicPopup"] = _ => Show(() => DynamicPopup.Open(DynamicPopupData.Parse(new JsonReader(News))!)),
         ["authenticationErrorPopUp"] = _ =>

@@ -41,6 +41,9 @@ public static class AppSettings
     /// </summary>
     public static string Invitation { get; set; } = "";
 
+    /// <summary>What makes it so that others can, typed into a terminal.</summary>
+    public static string OpeningLine { get; set; } = "";
+
     /// <summary>Empty when it is not set.</summary>
     public static string Get(string name) => Utils.GetStringOrDefault(file.Value, name);
 }

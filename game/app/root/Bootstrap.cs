@@ -41,6 +41,7 @@ public sealed class Bootstrap : Component
         Engine.Paused += OnApplicationPause;
         Engine.Quitting += OnForceClose;
         Engine.Closing += ExitGamePopup.AskIfDrawing;
+        Engine.NothingOpened += CopyPopup.OfferAddress;
         Scene.Current.Ending += Shutdown;
         Game.Instance = new();
         Game.Instance.ConstructGame();
@@ -60,6 +61,7 @@ public sealed class Bootstrap : Component
         Engine.Paused -= OnApplicationPause;
         Engine.Quitting -= OnForceClose;
         Engine.Closing -= ExitGamePopup.AskIfDrawing;
+        Engine.NothingOpened -= CopyPopup.OfferAddress;
         if (Game.IsRunning) Game.Cvk.OnAppShutdown();
         Game.Instance.DisposeGame();
     }

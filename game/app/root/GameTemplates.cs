@@ -51,6 +51,7 @@ public static class GameTemplates
         AddPopup("quit_game", ExitGamePopup.Build);
         Templates.Register(WebViewManager.WEB_VIEW_TEMPLATE, WebView.Build);
         AddPopup(GenericInfoPopup.Id, GenericInfoPopup.Build);
+        AddPopup(CopyPopup.Id, CopyPopup.Build);
         AddPopup("gameAlreadyDeleted", GameAlreadyDeleted.Build);
         AddPopup(InvalidTxBlobUpdatePopup.Id, InvalidTxBlobUpdatePopup.Build);
         AddPopup(MultiDevicePlayPopup.Id, MultiDevicePlayPopup.Build);
