@@ -130,8 +130,10 @@ public sealed class SocialLoginPopup : Popup
         isAsking = false;
         if (complaint == null) return;
         Say(complaint);
-        if (complaint is WrongPassword or ShortPassword) AskForPassword();
-        else if (complaint is not (Wait or Failed)) AskForName();
+        if (complaint is ShortPassword or WrongPassword) AskForPassword();
+        // The same can be sent again, or another one typed over it.
+        else if (complaint is Wait or Failed) password.Field.SelectAll();
+        else AskForName();
     }
 
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
