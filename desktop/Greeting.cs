@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 
 using Pictaro.Backend;
 
@@ -23,8 +24,8 @@ sealed record Found(Uri Address, int RealtimePort, string Identity, string Place
 /// <summary>What a back end says of itself.</summary>
 /// <param name="User">Whose it is. Other computers are not told.</param>
 /// <param name="Form">Older and newer ones than this game's own speak otherwise.</param>
-/// <param name="Time">Seconds since 1970, by its clock.</param>
-sealed record Greeting(Found Found, string? User, int Form, long Time)
+/// <param name="Time">Seconds since 1970, by its clock. 0 when it tells none that can be.</param>
+sealed record Greeting(Found Found, string? User, int Form, uint Time)
 {
     // A proxy of the machine knows nothing of a back end beside the game, and the realtime lines to one elsewhere don't
     // pass it.
@@ -50,12 +51,12 @@ sealed record Greeting(Found Found, string? User, int Form, long Time)
             return null;
         var port = address.Port.ToString(CultureInfo.InvariantCulture);
         return new(
-            new(address, (int)(Number(Server.RealtimeHeader) ?? address.Port), told, port),
+            new(address, (int)(Number(Server.RealtimeHeader) ?? (uint)address.Port), told, port),
             Header(Server.UserHeader), (int)(Number(Server.FormHeader) ?? 0), Number(Server.TimeHeader) ?? 0);
 
         string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
-        long? Number(string name) =>
-            long.TryParse(Header(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)
+        uint? Number(string name) =>
+            uint.TryParse(Header(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)
                 ? number
                 : null;
     }
@@ -70,7 +71,8 @@ sealed record Greeting(Found Found, string? User, int Form, long Time)
         var question = new Uri(backEnd.Address, $"proof/{secret}/{backEnd.Place}/{challenge}");
         using var answer = await Ask(question, backEnd.Identity);
         if (answer is { IsSuccessStatusCode: true })
-            return await answer.Content.ReadAsStringAsync() == Proof.Of(key, backEnd.Place, challenge);
+            return Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync())
+                == Proof.Of(key, backEnd.Place, challenge);
         var isOlder = answer?.StatusCode == HttpStatusCode.NotFound;
         throw new StartException(
             isOlder ? StartProblem.OtherVersion : StartProblem.ServerSilent, backEnd.Address.Authority);

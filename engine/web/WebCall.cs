@@ -10,8 +10,8 @@ namespace Vaelo;
 /// </summary>
 public sealed class WebCall(string url, string method = "GET") : EngineOperation, IDisposable
 {
-    /// <summary>Bytes, unpacked: several times as many as any honest answer has, and for all that arrive together.</summary>
-    const int LongestAnswer = 16 << 20, MostAtOnce = 64 << 20;
+    /// <summary>Bytes, unpacked, for all answers that arrive together.</summary>
+    const int MostAtOnce = 64 << 20;
 
     static readonly HttpClient client = new(new SocketsHttpHandler
     {
@@ -34,6 +34,9 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
 
     public string Url { get; } = url;
     public byte[]? Upload { get; set; }
+
+    /// <summary>Bytes, unpacked. Usually several times as many as any honest answer has.</summary>
+    public int LongestAnswer { get; set; } = 16 << 20;
 
     /// <summary>Whole seconds for all of it; 0 waits for ever.</summary>
     public int Timeout { get; set; }

@@ -3,8 +3,6 @@ namespace Pictaro.Social;
 // The name and the picture by which the game shows any player.
 public sealed partial class FriendManager
 {
-    const int LargestPicture = 1 << 20;
-
     /// <summary>What an "&amp;" has become in addresses that were stored in the old way.</summary>
     const string OldAmpersand = "u0026";
 
@@ -96,7 +94,7 @@ public sealed partial class FriendManager
 
     IEnumerator<object?> DownloadImage(Uri address, long playerId, bool isRecommendedPlayer)
     {
-        using var call = new WebCall(address.AbsoluteUri);
+        using var call = new WebCall(address.AbsoluteUri) { LongestAnswer = FileCache.LargestFile };
         call.Send();
         yield return call;
         downloading.Remove(playerId);
@@ -105,7 +103,7 @@ public sealed partial class FriendManager
             Log<FriendManager>.Error(call.Error);
             yield break;
         }
-        if (call.Data.Length > LargestPicture || Sprite.FromBytes(call.Data) is not { } picture) yield break;
+        if (Sprite.FromBytes(call.Data) is not { } picture) yield break;
         pictures[playerId] = (address.AbsoluteUri, picture);
         if (isRecommendedPlayer) OnRecommendedPlayerPicDownloaded?.Invoke(playerId);
         OnFacebookPicDownloaded?.Invoke(playerId);

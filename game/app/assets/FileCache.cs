@@ -8,6 +8,9 @@ public static class FileCache
 {
     const int MostFiles = 150, MostDays = 7;
 
+    /// <summary>Bytes. No portrait or drawing has more, and a stranger's server must not fill the disk.</summary>
+    public const int LargestFile = 1 << 20;
+
     /// <summary>Seconds for one download.</summary>
     const int Patience = 60;
     const string Unfinished = ".new";
@@ -80,7 +83,7 @@ public static class FileCache
             callback?.Invoke(name, known);
             yield break;
         }
-        using var call = new WebCall(url) { Timeout = Patience };
+        using var call = new WebCall(url) { Timeout = Patience, LongestAnswer = LargestFile };
         call.Send();
         yield return call;
         if (call.Error != null || read(call.Data) is not { } loaded) yield break;
