@@ -160,13 +160,14 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal(["10"], Play.Texts(Skip));
         Assert.Equal(coins, await SameCoins());
 
-        // Whoever has gone on with his tasks there is told that, and nothing else.
+        // Whoever has gone on with his tasks there finds them here as they are now.
         var stored = game.Play(() => BlobManager.LoadEventListBlob(new(me.Id), create: false));
         stored.Data.eventsStats["newer"] = true;
         game.Play(() => BlobManager.SaveEventsBlob(stored));
         Play.Click(Skip);
-        Play.Do("wait 1");
-        Assert.IsType<MultiDevicePlayPopup>(Assert.Single(PopupManager.Instance.ActivePopups));
+        Play.Do("wait LoadingScreen");
+        Play.Do("wait HomeScreen 60");
+        Assert.True(PlayerManager.Instance.EventsBlob.Data.eventsStats.ContainsKey("newer"));
         Assert.Equal(coins, await SameCoins());
     }
 

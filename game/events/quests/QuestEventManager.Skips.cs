@@ -58,12 +58,8 @@ public sealed partial class QuestEventManager
         }
     }
 
-    /// <summary>Unless he reads already that he plays somewhere else.</summary>
-    public static void TellSkipFailed(bool isUnanswered)
-    {
-        if (PopupManager.Instance.Top is not { IsLastWord: true })
-            GenericInfoPopup.Open(T(isUnanswered ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused"));
-    }
+    public static void TellSkipFailed(bool isUnanswered) =>
+        GenericInfoPopup.Open(T(isUnanswered ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused"));
 
     void OnPricesChanged()
     {
