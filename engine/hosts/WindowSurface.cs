@@ -58,6 +58,8 @@ sealed unsafe class MemorySurface : WindowSurface
     {
         var target = SDL_GetWindowSurface(Window);
         if (target == null || pixels == null) return true;
+        // On a screen with ten bits a colour SDL would take it for one of high dynamic range, where white is grey.
+        SDL_SetSurfaceColorspace(target, SDL_Colorspace.SDL_COLORSPACE_SRGB);
         var source = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888,
             pixels.GetPixels(), pixels.RowBytes);
         SDL_BlitSurface(source, null, target, null);
