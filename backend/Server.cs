@@ -126,8 +126,8 @@ public sealed class Server : IAsyncDisposable
                 context.Identity, settings.Proxy is null ? certificate.GetCertHash(HashAlgorithmName.SHA256) : null);
         }
 
-        // Empty: no file or variable of the machine changes how it runs.
-        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        // Empty: no file or variable of the machine changes how it runs, nor does the folder in which it was started.
+        var builder = WebApplication.CreateEmptyBuilder(new() { ContentRootPath = AppContext.BaseDirectory });
         builder.Services.AddRoutingCore();
         builder.WebHost.UseKestrelCore().ConfigureKestrel(OpenPorts);
         builder.Services.Configure<SocketTransportOptions>(sockets => sockets.MaxReadBufferSize = LargestBuffer);

@@ -18,8 +18,10 @@ static class BackendProcess
     /// </summary>
     static readonly TimeSpan ShortStay = TimeSpan.FromSeconds(15);
 
-    /// <summary>How a back end ends when another one has its data, or when they are too new for it.</summary>
-    public const int DataInUse = 3, NewerData = 4;
+    /// <summary>
+    /// How a back end ends that can't use its data, whose data another one has, or for which they are too new.
+    /// </summary>
+    public const int DataUnusable = 1, DataInUse = 3, NewerData = 4;
 
     public static string UsualFolder => Path.Combine(Profile.Home, "server");
 
@@ -115,7 +117,7 @@ static class BackendProcess
             {
                 DataInUseException => DataInUse,
                 { InnerException: NewerDataException } => NewerData,
-                _ => 1,
+                _ => DataUnusable,
             };
         }
 

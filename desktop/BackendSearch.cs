@@ -55,8 +55,12 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
             if (!started.HasExited) continue;
             if (started.ExitCode == BackendProcess.NewerData) throw new StartException(StartProblem.NewerData, "");
             if (started.ExitCode != BackendProcess.DataInUse)
-                throw new StartException(StartProblem.DataUnusable,
+            {
+                // Whatever else ends it, as a library that the system lacks, is not the fault of the data.
+                var isOfData = started.ExitCode == BackendProcess.DataUnusable;
+                throw new StartException(isOfData ? StartProblem.DataUnusable : StartProblem.GameFailed,
                     (await started.StandardError.ReadLineAsync()) ?? "");
+            }
             // The one that had the data was about to end, and has left them to nobody.
             if (!DataFolder.IsInUse(folder)) return await Find();
         }

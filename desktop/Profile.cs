@@ -35,8 +35,8 @@ sealed class Profile : IDisposable
             ProductName = "Pictaro",
             WindowTitle = name == Arguments.UsualProfile ? null : $"Pictaro ({name})",
             AppVersion = Assembly.GetExecutingAssembly().GetName().Version!.ToString(3),
-            // A window that only says why not keeps nothing.
-            DataFolder = Refusal == null ? folder : Path.GetTempPath(),
+            // A window that only says why not keeps nothing. This folder is there in any case.
+            DataFolder = Refusal == null ? folder : AppContext.BaseDirectory,
         };
     }
 

@@ -40,7 +40,7 @@ public sealed unsafe class DesktopHost : IDisposable
         // The click that makes the window active is meant for what lies under it.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
-            throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
+            throw new NoWindowException(ExplainMissingWindow());
         XErrors.Outlive();
         var (width, height) = ChooseSize();
         window = new(title, width, height);
@@ -88,6 +88,16 @@ public sealed unsafe class DesktopHost : IDisposable
         window.Dispose();
         // Not SDL_Quit: a speaker that a slow output holds up may still be using the rest.
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>SDL itself takes a system without a library for one without a screen.</summary>
+    static string ExplainMissingWindow()
+    {
+        string[] needed = Environment.GetEnvironmentVariable("DISPLAY") == null ? [] : ["libX11.so.6", "libXext.so.6"];
+        var missing = Array.Find(needed, library => !NativeLibrary.TryLoad(library, out _));
+        return missing != null
+            ? $"A window can't be opened without the library {missing}. Install it, and start the game again."
+            : $"There is no screen to open a window on: {SDL_GetError()}.";
     }
 
     void Loop(Speaker speaker, Action<SKCanvas> paintLoading)
