@@ -77,6 +77,10 @@ sealed partial class Copy : IDisposable
                     Add(checks.FindLeak());
                 }
                 break;
+            case OrderKind.Part:
+                Engine.Post(() => Habits.Part(order.Players));
+                hands.Wait();
+                break;
             case OrderKind.Jump:
                 hands.Sleep(order.Seconds);
                 break;

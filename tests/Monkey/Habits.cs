@@ -50,6 +50,14 @@ sealed class Habits(Hands hands)
         Wait();
     }
 
+    /// <summary>Ends what he plays with the others. They will begin anew, and two of them perhaps at once.</summary>
+    public static void Part(long[] players)
+    {
+        var others = players.Where(player => player != LambdaService.PlayerId);
+        foreach (var gameId in GameListManager.Instance.GetGameIdsForPlayerIds(others))
+            _ = GameListManager.Instance.DeleteGame(gameId, isGameAlreadyDeleted: false);
+    }
+
     /// <summary>Does something to the others, or something hasty, while they do the same.</summary>
     public void Quarrel(long[] players)
     {

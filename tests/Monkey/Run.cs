@@ -43,6 +43,7 @@ sealed class Run(int seed) : IDisposable
         for (var round = 0; round < minutes && faults.Count == 0; round++)
         {
             isQuarrel = random.Next(3) == 0;
+            if (isQuarrel && random.Next(2) == 0) await Tell(new(OrderKind.Part));
             // The first harm meets players whose game is still loading.
             var before = round == 0 ? 0 : Slice * random.Next(Round / Slice / 2);
             await Pass(before);

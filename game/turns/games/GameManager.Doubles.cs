@@ -92,8 +92,8 @@ public sealed partial class GameManager
             var drawing = game.IsUnsent
                 ? null
                 : await BlobManager.LoadDrawingBlob(Me, List.GetGameListEntry(game.GameId)!.DrawingKey, create: false);
-            // Without an answer the next refresh does it.
-            if (drawing is { LastLoad.MayYetLand: true }) continue;
+            // Without an answer the next refresh does it. The other game may have ended meanwhile.
+            if (drawing is { LastLoad.MayYetLand: true } || GameInPlaceOf(game) != other) continue;
             await GiveWay(game, other, drawing?.Data.DrawingData ?? BegunTurn.Find(game));
         }
     }
