@@ -128,6 +128,17 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
             answers.Where(answer => !answer.Value.Contains("There is no such call.")).Select(answer => answer.Key)));
     }
 
+    /// <summary>Whoever passes the question on has another certificate.</summary>
+    [Fact]
+    public async Task It_proves_itself_only_by_its_own_certificate()
+    {
+        var player = await server.SignUp();
+        var own = Convert.ToHexStringLower(server.Key.Certificate!);
+        foreach (var (place, status) in new[] { (own, 200), (new string('0', own.Length), 403), ("8889", 403) })
+            Assert.Equal(
+                status, (await server.Ask("GET", $"proof/{player.Id}/{place}/a", server.Key.Identity)).Status);
+    }
+
     [Fact]
     public async Task What_a_request_says_of_itself_opens_nothing()
     {
