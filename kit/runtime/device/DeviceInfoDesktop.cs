@@ -15,7 +15,10 @@ public sealed class DeviceInfoDesktop : DeviceInfoVaeloEditor
     public override string OperatingSystem => Machine.OperatingSystem;
     public override Version OperatingSystemVersion => Environment.OSVersion.Version;
     public override string DeviceModel => Machine.Model;
-    public override string DeviceName => Environment.MachineName;
+
+    /// <summary>What its owner calls it is often his own name, and the server may be a stranger's.</summary>
+    public override string DeviceName => DeviceModel;
+
     public override string CPUArchitectureName => RuntimeInformation.OSArchitecture.ToString();
 
     public override double CurrentMemoryMB => Environment.WorkingSet / Megabyte;
