@@ -53,6 +53,8 @@ sealed class Habits(Hands hands)
     /// <summary>Ends what he plays with the others. They will begin anew, and two of them perhaps at once.</summary>
     public static void Part(long[] players)
     {
+        // Nobody has signed in yet, or he has logged out.
+        if (LambdaService.PlayerId == 0) return;
         var others = players.Where(player => player != LambdaService.PlayerId);
         foreach (var gameId in GameListManager.Instance.GetGameIdsForPlayerIds(others))
             _ = GameListManager.Instance.DeleteGame(gameId, isGameAlreadyDeleted: false);
