@@ -34,19 +34,37 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.True(game.Host.WaitUntil(() => !Line.IsConnected));
     }
 
-    [Fact]
-    public async Task A_line_that_comes_back_takes_the_player_from_nobody()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_line_that_comes_back_takes_the_player_from_nobody(bool hasPlayed)
     {
         var me = await ReachHome();
+        game.Host.Advance(3 * Beat);
         LoseLine();
+        using (var elsewhere = await SocialJourney.Open(me, server))
+        {
+            Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
+            var next = elsewhere.ReadLineAsync();
+            game.Host.Advance(130);
+            Assert.False(next.IsCompleted);
+            Assert.True(Shows(Overtaken));
+            if (hasPlayed) DrawElsewhere(me);
+        }
+        // The game is closed there, and this one goes on by itself with what he has done.
+        Assert.True(game.Host.WaitUntil(() => !Shows(Overtaken), 130));
+        game.ReachHome();
+        Assert.Equal(hasPlayed ? 7 : 0, Me.PlayerBlob.Data.GameProgressData.NumDrawings);
+    }
+
+    [Fact]
+    public async Task Whoever_wants_to_play_here_leaves_the_other_computer()
+    {
+        var me = await ReachHome();
         using var elsewhere = await SocialJourney.Open(me, server);
-        Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
-        var next = elsewhere.ReadLineAsync();
-        game.Host.Advance(30);
-        Assert.False(next.IsCompleted);
         game.Click(Overtaken + "/Window/Box/Buttons/Button");
         game.ReachHome();
-        Assert.Contains("1203", await next);
+        Assert.Contains("1203", await elsewhere.ReadLineAsync());
     }
 
     [Fact]
@@ -54,13 +72,18 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
     {
         var me = await ReachHome();
         game.Host.Advance(3 * Beat);
-        var there = game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
-        there.Data.GameProgressData.NumDrawings = 7;
-        game.Play(() => BlobManager.SavePlayerBlob(there));
+        DrawElsewhere(me);
         LoseLine();
         Assert.True(game.Host.WaitUntil(() => Me.PlayerBlob.Data.GameProgressData.NumDrawings == 7));
         game.ReachHome();
         Assert.False(Shows(Overtaken));
+    }
+
+    void DrawElsewhere(Backend.Tests.Player me)
+    {
+        var there = game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
+        there.Data.GameProgressData.NumDrawings = 7;
+        game.Play(() => BlobManager.SavePlayerBlob(there));
     }
 
     [Fact]

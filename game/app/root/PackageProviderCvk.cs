@@ -21,8 +21,12 @@ public sealed class PackageProviderCvk : IDisposable
         Packages.RegisterAll(builder);
         builder.SetFactory<NetStatusBase>(c =>
             new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
-        builder.SetFactory(_ =>
-            new PalvinSettings { Host = AppSettings.BackEnd.Host, Port = AppSettings.RealtimePort }.Build()!);
+        builder.SetFactory(_ => new PalvinSettings
+        {
+            Host = AppSettings.BackEnd.Host,
+            Port = AppSettings.RealtimePort,
+            Since = Renewal.Since,
+        }.Build()!);
         if (AppSettings.IsElsewhere)
             builder.SetFactory<TransportFactoryBase>(_ => new TlsTransportFactory());
         builder.AddDecorator<TranslatorSettings>((_, settings) =>

@@ -4,8 +4,8 @@ namespace Pictaro.App;
 /// Lets a window that has been open for days show what one does that is opened now. Prices follow the server at once,
 /// and what nobody tells of is asked for now and then. All else that the game has read at its start it reads anew by
 /// starting again, as soon as nobody is there, or before he sees anything when he comes back. Such a start is no visit:
-/// whatever the server and the others hear of one waits until the player is back. It takes him from nobody, either: it
-/// waits for a line to the server (see <see cref="Whereabouts"/>), and until then what is there stays in sight.
+/// whatever the server and the others hear of one waits until the player is back. It begins with a line to the server,
+/// and until then what is there stays in sight.
 /// </summary>
 sealed class Renewal
 {
@@ -37,7 +37,7 @@ sealed class Renewal
     public Renewal()
     {
         // In tests another host has a clock of its own.
-        if (Engine.RealTimeExact < began) (began, Page) = (null, null);
+        if (Engine.RealTimeExact < began) (began, Page, Since) = (null, null, "");
     }
 
     /// <summary>
@@ -45,6 +45,9 @@ sealed class Renewal
     /// chooses how to play then, and begins at home.
     /// </summary>
     public static TabPageIndex? Page { get; private set; }
+
+    /// <summary>Since when he is here (<see cref="Whereabouts"/>): a start by itself is no coming.</summary>
+    public static string Since { get; private set; } = "";
 
     public static bool IsPlayerGone => Engine.Untouched >= Absence;
 
@@ -54,10 +57,13 @@ sealed class Renewal
     bool IsOld => PXTimeUtil.CurrentTime() is var now && now.Date != day && now.TimeOfDay >= turn
         || Engine.RealTimeExact - changed >= turn.TotalSeconds;
 
-    /// <summary>Where the game could start again. Whoever is in the middle of something is left alone.</summary>
+    /// <summary>
+    /// Where the game could start again. Whoever is in the middle of something is left alone, unless that is the question
+    /// whether to start again.
+    /// </summary>
     static HomeScreen? IdleHome =>
-        Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing
-            || PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()
+        Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing || FTUEManager.Instance.IsFTUEActive()
+            || PopupManager.Instance.ActivePopups.Any(popup => popup is not MultiDevicePlayPopup)
             ? null
             : (GameStateManager.Instance.CurrentState() as GameStateHome)?.ViewController?.View;
 
@@ -79,6 +85,7 @@ sealed class Renewal
     {
         if (Page is { } page) home.Select(page);
         Page = null;
+        Since = "";
     }
 
     /// <summary>False when home is not there, or the player is in the middle of something.</summary>
@@ -87,6 +94,7 @@ sealed class Renewal
         if (IdleHome is not { } home) return false;
         CvTrackManager.Instance.OnSessionEnd();
         Page = home.Selected;
+        Since = Game.Cvk.Palvin.Since;
         began = Engine.RealTimeExact;
         Bootstrap.Reload();
         return true;

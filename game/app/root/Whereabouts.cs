@@ -2,8 +2,8 @@ namespace Pictaro.App;
 
 /// <summary>
 /// One player may have the game open at several computers. He is where he has opened it last, and that one alone has a
-/// line to the server. While a line holds, the server tells when he goes elsewhere. What he has done there while there
-/// was none, as when this computer slept, stands in his stored record.
+/// line to the server. While it holds, the server tells when he goes elsewhere. What he has done there while there was
+/// none, as when this computer slept, stands in his stored record.
 /// </summary>
 static class Whereabouts
 {
@@ -12,6 +12,7 @@ static class Whereabouts
     {
         Game.Cvk.Palvin.ErrorReceived += OnError;
         Game.Cvk.Palvin.SessionEstablished += OnLine;
+        PeriodicUpdate.PerMinuteBeat.HeartBeat += ComeBack;
     }
 
     /// <summary>
@@ -27,6 +28,13 @@ static class Whereabouts
     }
 
     static void Ask() => PopupManager.Instance.Show(MultiDevicePlayPopup.Id);
+
+    /// <summary>The server refuses as long as the game is open elsewhere.</summary>
+    static void ComeBack()
+    {
+        var line = Game.Cvk.Palvin;
+        if (PopupManager.Instance.IsPopUpActive(MultiDevicePlayPopup.Id) && !line.IsConnected) line.Reconnect();
+    }
 
     static void OnError(object? sender, PalvinErrorEventArgs error)
     {
@@ -47,6 +55,7 @@ static class Whereabouts
         var stored = await NetworkManager.Instance.AskUntilAnswered(
             () => BlobManager.LoadPlayerBlob(own.Owner, create: false), record => !record.HasError);
         // A save that has landed meanwhile has met nobody else's.
-        if (!stored.HasError && own.Cas == version) IsElsewhere(own, stored);
+        if (stored.HasError || own.Cas == version && IsElsewhere(own, stored)) return;
+        PopupManager.Instance.CloseActivePopup(MultiDevicePlayPopup.Id);
     }
 }

@@ -74,7 +74,7 @@ public sealed partial class PalvinClient
         var appId = ConvertInvariant.ToInt64(NextToken(line, " gid:", ref position));
         var playerId = new Pid(NextToken(line, " uid:", ref position));
         var priorSessionClosed = NextToken(line, " prior_sessions_closed:", ref position) == "1";
-        since = NextToken(line, " since:", ref position);
+        Since = NextToken(line, " since:", ref position);
         isAuthenticated = true;
         reestablishingSession = false;
         sessionAttempts = reconnectionAttempts = 0;

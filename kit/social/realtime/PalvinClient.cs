@@ -18,7 +18,6 @@ public sealed partial class PalvinClient : IDisposable
     readonly Dictionary<string, Action<string>> handlers = [];
 
     string? accessToken;
-    string since = ""; // when the player was first here, by the service's clock; none before it has said so
     int sessionAttempts; // since the last established session, as is the next
     int reconnectionAttempts;
     TimeSpan previousDelay;
@@ -40,6 +39,7 @@ public sealed partial class PalvinClient : IDisposable
         if (isDisposed) return;
         this.transport = transport;
         this.settings = settings;
+        Since = settings.Since;
         this.deviceInfo = deviceInfo ?? DeviceInfo.Instance;
         transport.StateChanged += HandleStateChange;
         transport.MessageReceived += ProcessMessage;
@@ -68,6 +68,9 @@ public sealed partial class PalvinClient : IDisposable
     /// <summary>The service knows whose line this is.</summary>
     public bool IsAuthenticated => IsUsable() && isAuthenticated;
 
+    /// <summary>Since when the player is here, by the service's clock; nothing before it has said so.</summary>
+    public string Since { get; private set; } = "";
+
     /// <summary>Ends with the first session.</summary>
     public Task? WaitForSessionEstablished() => IsUsable() ? sessionEstablished.Task : null;
 
@@ -93,7 +96,7 @@ public sealed partial class PalvinClient : IDisposable
     public bool Connect()
     {
         if (!IsUsable() || !PrepareConnection()) return false;
-        since = "";
+        Since = "";
         return transport.Connect();
     }
 
@@ -150,7 +153,7 @@ public sealed partial class PalvinClient : IDisposable
     {
         isAuthenticated = false;
         var line = $"5 session access_token:{accessToken} cid:{(int)deviceInfo.GetClientId()}";
-        if (since != "") line += " since:" + since;
+        if (Since != "") line += " since:" + Since;
         var sent = SendRequest(line);
         if (!sent.IsSuccessful) AttemptToReestablishSession();
     }

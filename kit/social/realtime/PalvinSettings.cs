@@ -19,6 +19,9 @@ public sealed record PalvinSettings
     public int Port { get; init; } = 8890;
     public Uri WebSocketUri { get; init; } = new("wss://" + thisMachine);
 
+    /// <summary>Since when the player is here, as an earlier client has learned. None when he comes now.</summary>
+    public string Since { get; init; } = "";
+
     /// <summary>A service that says nothing for so long is given up.</summary>
     public TimeSpan ServiceTimeout { get; init; } = TimeSpan.FromSeconds(30);
 
