@@ -83,6 +83,21 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_wakes_his_computer_sees_his_games_until_the_network_is_there()
+    {
+        server.Edit();
+        await Begin();
+        ClosePopups();
+        game.Line.Choose = _ => Fault.Cut;
+        game.Host.Step(48 * Hour);
+        Play.Do("wait 20");
+        game.Line.Choose = _ => null;
+        Play.Do("wait 20");
+        Assert.True(Shows("HomeScreen"));
+        Play.Do("wait LoadingScreen 400");
+    }
+
+    [Fact]
     public async Task A_window_without_its_player_looks_for_nobody_and_has_nothing_to_tell()
     {
         server.Edit(RunningServer.Quest);
