@@ -156,8 +156,15 @@ public sealed class GameProgressData
     /// <summary>How many words of that difficulty have been offered.</summary>
     public int CurrentWordDifficultyCount { get; set; }
 
-    /// <summary>Over all games.</summary>
-    public int OverallLongestStreak { get; set; }
+    /// <summary>
+    /// Over all games. Every other step of a streak is a guess of the player's own: what can't be, since others could once
+    /// write any number into a game, counts as none.
+    /// </summary>
+    public int OverallLongestStreak
+    {
+        get => field <= 2 * NumCorrectGuesses + 3 ? field : 0;
+        set;
+    }
     public Dictionary<string, bool> SoloLevelsPlayed { get; set; } = [];
 
     string others = "";

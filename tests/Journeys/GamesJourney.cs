@@ -408,7 +408,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         var (me, friend, round) = await StartRound("streak");
         Engine.Post(() =>
         {
-            PlayerManager.Instance.UpdateOverallLongestStreak(2);
+            // No guess of his own has led to the first.
+            foreach (var streak in new[] { 649, 2 }) PlayerManager.Instance.UpdateOverallLongestStreak(streak);
             Pictaro.Social.FinderManager.Instance.UpdateSelfProgress();
         });
         game.Host.Advance(1);
