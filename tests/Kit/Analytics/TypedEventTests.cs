@@ -19,13 +19,15 @@ public sealed class TypedEventTests : ServiceTest
         foreach (var line in File.ReadLines(Table()).Where(line => line is not ("" or ['#', ..])))
         {
             var columns = line.Split(' ', 3);
-            var type = new[] { typeof(CvTrackCount), typeof(CvTrackGuildsRoleRank) }
-                .Select(known => known.Assembly.GetType("Corvane." + columns[0])).First(found => found != null)!;
+            // Many of them are spare.
+            var name = "Corvane." + columns[0];
+            var type = typeof(Cvk).Assembly.GetType(name)
+                ?? typeof(CvTrackGuildsRoleRank).Assembly.GetType(name, throwOnError: true)!;
             var constructor = type.GetConstructors().Single();
             dynamic made =
                 constructor.Invoke([.. constructor.GetParameters().Select(parameter => parameter.DefaultValue)]);
-            foreach (var (name, value) in JsonNode.Parse(columns[1])!.AsObject())
-                type.GetProperty(name)!.SetValue((object)made, Read(value!, type.GetProperty(name)!.PropertyType));
+            foreach (var (member, value) in JsonNode.Parse(columns[1])!.AsObject())
+                type.GetProperty(member)!.SetValue((object)made, Read(value!, type.GetProperty(member)!.PropertyType));
 
             TrackEventBase record = made.ToTrackEvent();
             var members = JsonNode.Parse($"{{{record}}}")!.AsObject();
