@@ -31,7 +31,9 @@ sealed class Journal : IDisposable
                     Dispose();
                     file = Open();
                 }
-                file.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {line.ReplaceLineEndings(" | ")}");
+                // Whatever the calendar of this computer.
+                file.WriteLine(string.Create(CultureInfo.InvariantCulture,
+                    $"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {line.ReplaceLineEndings(" | ")}"));
             }
             catch (IOException)
             {

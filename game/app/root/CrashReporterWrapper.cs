@@ -30,7 +30,7 @@ public static class CrashReporterWrapper
     }
 
     static void Write(object crash) => File.WriteAllText(
-        Path.Combine(Engine.DataFolder, $"crash-{DateTime.UtcNow:yyyyMMdd-HHmmss}.txt"),
+        Path.Combine(Engine.DataFolder, FormattableString.Invariant($"crash-{DateTime.UtcNow:yyyyMMdd-HHmmss}.txt")),
         $"{GameConstants.ProductName} {GameConstants.Version}\nPlayer: {user}\nContext: {context}\n"
         + $"{string.Join('\n', breadcrumbs)}\n\n{crash}\n");
 }
