@@ -2,9 +2,7 @@ namespace Vaelo;
 
 public static partial class Engine
 {
-    /// <summary>
-    /// No program of this computer has taken the address or folder, as on a Linux without a desktop's tools.
-    /// </summary>
+    /// <summary>No program here has taken the address, as on a Linux without a desktop's tools.</summary>
     public static event Action<string>? NothingOpened;
 
     public static string Clipboard
@@ -25,21 +23,20 @@ public static partial class Engine
     public static void OpenAddress(string url)
     {
         // Addresses may come from a server, and other schemes could start programs.
-        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" or "mailto")
-            Open(MovedPorts.Find(address));
-        else
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address)
+            || address.Scheme is not ("http" or "https" or "mailto"))
+        {
             Log(LogKind.Warning, $"Not an address to open: {url}");
+            return;
+        }
+        var place = MovedPorts.Find(address);
+        if (!Platform.Open(place)) NothingOpened?.Invoke(place.AbsoluteUri);
     }
 
     /// <summary>Shows a folder of the player's files.</summary>
     public static void OpenFolder(string path)
     {
-        if (Directory.Exists(path)) Open(new Uri(Path.GetFullPath(path)));
+        if (Directory.Exists(path)) Platform.Open(new Uri(Path.GetFullPath(path)));
         else Log(LogKind.Warning, $"There is no folder {path}.");
-    }
-
-    static void Open(Uri place)
-    {
-        if (!Platform.Open(place)) NothingOpened?.Invoke(place.IsFile ? place.LocalPath : place.AbsoluteUri);
     }
 }

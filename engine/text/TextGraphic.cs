@@ -125,6 +125,9 @@ public class TextGraphic : Graphic, ILayoutElement
     /// <summary>Makes text that comes from players safe to put among tags: nothing in it is read as one.</summary>
     public static string Escape(string text) => text.Replace("<", "<\u200B", StringComparison.Ordinal);
 
+    /// <summary>The same for a path or address, which can be broken after each of its names.</summary>
+    public static string EscapePath(string path) => Escape(path.Replace("/", "/\u200B").Replace("\\", "\\\u200B"));
+
     /// <summary>The id of the link at a place of the screen in pixels, or none.</summary>
     public string? LinkAt(Vector2 screen)
     {

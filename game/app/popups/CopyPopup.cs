@@ -26,7 +26,7 @@ public sealed class CopyPopup : Popup
 
     public static void Open(string text, string line) => PopupManager.Instance.Show(Id, [text, line]);
 
-    /// <summary>For an address or folder that no program here has opened.</summary>
+    /// <summary>For an address that no program here has opened.</summary>
     public static void OfferAddress(string address) => Open(T("Open_By_Hand"), address);
 
     public override bool Takes(object?[] values) => values is [string, string];
@@ -37,7 +37,7 @@ public sealed class CopyPopup : Popup
         {
             text.Text = about;
             line = copied;
-            shown.Text = TextGraphic.Escape(line);
+            shown.Text = TextGraphic.EscapePath(line);
             copy.Text = T("Copy");
         }
         return base.Show(inData, callback);

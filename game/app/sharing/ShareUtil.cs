@@ -4,14 +4,9 @@ public static class ShareUtil
 {
     const string SCREENSHOT_SAVE_FILENAME_SETTING = "ScreenshotSaveFileName";
 
-    /// <summary>
-    /// The folder may have opened behind the game, or not at all. The path can be broken after each of its names.
-    /// </summary>
-    public static void TellPlace()
-    {
-        var place = SharePanel.GetShareImagePath().Replace("/", "/\u200b").Replace("\\", "\\\u200b");
-        GenericInfoPopup.Open(T("Share_Place") + "\n\n" + TextGraphic.Escape(place));
-    }
+    /// <summary>The folder may have opened behind the game, or not at all.</summary>
+    public static void TellPlace() => GenericInfoPopup.Open(
+        T("Share_Place") + "\n\n" + TextGraphic.EscapePath(SharePanel.GetShareImagePath()));
 
     /// <summary>Saves a drawing and shares it. False, and nothing is shared, when it cannot be saved.</summary>
     public static bool DoShare(RenderTarget screenshot, string text, string link)
