@@ -150,17 +150,28 @@ public sealed class ConversationManager : IDisposable
     /// </summary>
     void OnSessionEstablished(object? sender, EventArgs e)
     {
-        if (!GameManager.Instance.GameLoaded) return;
         CatchUp();
+        if (!GameManager.Instance.GameLoaded) return;
         PlayerManager.Instance.AskWhetherSuspended().LogIfAnyErrors(Log<ConversationManager>.Instance, "suspended");
     }
 
-    /// <summary>One refresh brings what all have done.</summary>
-    void CatchUp() => Once((MessageType.GameUpdate, Everybody), () =>
+    /// <summary>
+    /// One refresh brings what all have done. While a player's games are loading, it may be too late for them: then he
+    /// gets it as soon as they are there.
+    /// </summary>
+    void CatchUp()
     {
-        GameManager.RefreshGames(false);
-        return Task.CompletedTask;
-    });
+        var start = AuthenticationUtil.Instance;
+        start.callBackOnTransition -= CatchUp;
+        if (GameManager.Instance.GameLoaded) Once((MessageType.GameUpdate, Everybody), Refresh);
+        else start.callBackOnTransition += CatchUp;
+
+        static Task Refresh()
+        {
+            GameManager.RefreshGames(false);
+            return Task.CompletedTask;
+        }
+    }
 
     public void Dispose()
     {

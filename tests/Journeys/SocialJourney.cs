@@ -56,6 +56,9 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     {
         var (me, friend) = (await server.SignUp(), await server.SignUp());
         Assert.True(game.Start(me));
+        game.ReachHome();
+        // Whoever comes in has a look by himself.
+        game.Host.Advance(3);
         var requests = new List<string>();
         game.Line.Choose = request =>
         {

@@ -63,6 +63,26 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         Assert.True(PopupManager.Instance.IsPopUpActive("gameAlreadyDeleted"));
     }
 
+    /// <summary>The line by which he would have heard of it may have come later than his games.</summary>
+    [Fact]
+    public async Task What_others_do_while_a_player_is_still_loading_is_there_when_he_comes_home()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        await Invite(friend, me, "early");
+        var isLate = false;
+        game.Line.Choose = request =>
+        {
+            if (isLate || !request.Contains("multiGameBlob")) return null;
+            isLate = true;
+            Invite(friend, me, "late").Wait();
+            return null;
+        };
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Assert.True(isLate);
+        Assert.True(game.Host.WaitUntil(() => GameManager.Instance.GetYourTurnGames().Count() == 2));
+    }
+
     [Fact]
     public async Task Whatever_fails_at_the_start_nothing_stored_is_lost()
     {
