@@ -52,8 +52,13 @@ public sealed class TransportTcp : TransportCommon
     void Receive(TransportBase from)
     {
         if (!IsCurrent(from)) return;
-        Guard("Failed to begin receive", () => from.Read(buffer, 0, buffer.Length).Callback(read =>
-            Continue(from, "Failed to receive data", () => HandleRead(from, read.Result))));
+        Guard("Failed to begin receive", () =>
+        {
+            var reading = from.Read(buffer, 0, buffer.Length);
+            // What is there already waits for the next frame: a service that never pauses would stop the game.
+            (reading.IsCompleted ? Task.Run(() => reading) : reading).Callback(read =>
+                Continue(from, "Failed to receive data", () => HandleRead(from, read.Result)));
+        });
     }
 
     void HandleRead(TransportBase from, TransportReadResult result)
