@@ -57,14 +57,27 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.Equal(hasPlayed ? 7 : 0, Me.PlayerBlob.Data.GameProgressData.NumDrawings);
     }
 
-    [Fact]
-    public async Task Whoever_wants_to_play_here_leaves_the_other_computer()
+    /// <param name="isStarting">The game has just begun to start again by itself, as it does on a new day.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Whoever_wants_to_play_here_leaves_the_other_computer(bool isStarting)
     {
         var me = await ReachHome();
+        if (isStarting)
+        {
+            game.Line.Choose = request => request.Contains("gameListBlob") ? Fault.AnswerHeld : null;
+            game.Host.Step(48 * 3600);
+            Assert.True(game.Host.WaitUntil(() => Shows("LoadingScreen") && Line.IsAuthenticated));
+        }
         using var elsewhere = await SocialJourney.Open(me, server);
+        Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
+        game.Line.Choose = _ => null;
+        game.Line.Release();
         game.Click(Overtaken + "/Window/Box/Buttons/Button");
         game.ReachHome();
         Assert.Contains("1203", await elsewhere.ReadLineAsync());
+        Assert.False(Shows(Overtaken));
     }
 
     [Fact]

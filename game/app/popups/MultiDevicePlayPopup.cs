@@ -18,7 +18,7 @@ public sealed class MultiDevicePlayPopup : InfoPopup
 
     protected override void OnButtonClick()
     {
-        if (!GameStateManager.Instance.HasDrawingToLose) Bootstrap.Reload();
+        if (!GameStateManager.Instance.HasDrawingToLose) Whereabouts.PlayHere();
         else if (!isGoingOn) GoOn().LogIfAnyErrors(Log<MultiDevicePlayPopup>.Instance, "GoOn");
     }
 

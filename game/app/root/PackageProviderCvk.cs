@@ -25,7 +25,7 @@ public sealed class PackageProviderCvk : IDisposable
         {
             Host = AppSettings.BackEnd.Host,
             Port = AppSettings.RealtimePort,
-            Since = Renewal.Since,
+            Since = Whereabouts.Since,
         }.Build()!);
         if (AppSettings.IsElsewhere)
             builder.SetFactory<TransportFactoryBase>(_ => new TlsTransportFactory());

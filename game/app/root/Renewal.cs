@@ -37,7 +37,7 @@ sealed class Renewal
     public Renewal()
     {
         // In tests another host has a clock of its own.
-        if (Engine.RealTimeExact < began) (began, Page, Since) = (null, null, "");
+        if (Engine.RealTimeExact < began) (began, Page) = (null, null);
     }
 
     /// <summary>
@@ -45,9 +45,6 @@ sealed class Renewal
     /// chooses how to play then, and begins at home.
     /// </summary>
     public static TabPageIndex? Page { get; private set; }
-
-    /// <summary>Since when he is here (<see cref="Whereabouts"/>): a start by itself is no coming.</summary>
-    public static string Since { get; private set; } = "";
 
     public static bool IsPlayerGone => Engine.Untouched >= Absence;
 
@@ -85,7 +82,7 @@ sealed class Renewal
     {
         if (Page is { } page) home.Select(page);
         Page = null;
-        Since = "";
+        Whereabouts.Since = "";
     }
 
     /// <summary>False when home is not there, or the player is in the middle of something.</summary>
@@ -94,7 +91,7 @@ sealed class Renewal
         if (IdleHome is not { } home) return false;
         CvTrackManager.Instance.OnSessionEnd();
         Page = home.Selected;
-        Since = Game.Cvk.Palvin.Since;
+        Whereabouts.Since = Game.Cvk.Palvin.Since;
         began = Engine.RealTimeExact;
         Bootstrap.Reload();
         return true;

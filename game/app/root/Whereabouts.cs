@@ -7,12 +7,22 @@ namespace Pictaro.App;
 /// </summary>
 static class Whereabouts
 {
+    /// <summary>Since when he is here, while the game starts again by itself: that is no coming.</summary>
+    public static string Since { get; set; } = "";
+
     /// <summary>From the first line on: the player may start the game elsewhere while it still loads here.</summary>
     public static void Watch()
     {
         Game.Cvk.Palvin.ErrorReceived += OnError;
         Game.Cvk.Palvin.SessionEstablished += OnLine;
         PeriodicUpdate.PerMinuteBeat.HeartBeat += ComeBack;
+    }
+
+    /// <summary>He comes back from elsewhere.</summary>
+    public static void PlayHere()
+    {
+        Since = "";
+        Bootstrap.Reload();
     }
 
     /// <summary>
