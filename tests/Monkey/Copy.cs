@@ -84,6 +84,10 @@ sealed partial class Copy : IDisposable
             case OrderKind.Jump:
                 hands.Sleep(order.Seconds);
                 break;
+            case OrderKind.Wake:
+                holdings.Forget();
+                hands.Sleep(order.Seconds);
+                break;
             case OrderKind.CutOff or OrderKind.Connect:
                 BackEndWatch.IsCutOff = order.Kind == OrderKind.CutOff;
                 break;

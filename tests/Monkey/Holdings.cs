@@ -61,6 +61,9 @@ sealed class Holdings
         File.WriteAllText(file, JsonSerializer.Serialize(memory));
     }
 
+    /// <summary>He has been at another computer since, and may have spent what he had.</summary>
+    public void Forget() => memory.Left.Clear();
+
     /// <summary>
     /// A guest who logs out reads that his games go with him. He may come back all the same: a login whose answer was
     /// lost has made him somebody without his knowing.

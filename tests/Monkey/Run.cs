@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Bench;
 
 namespace Monkey;
@@ -20,6 +21,9 @@ sealed class Run(int seed) : IDisposable
 
     /// <summary>The news comes by lines that know no game time, and a busy machine is slow to carry them.</summary>
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.5);
+
+    /// <summary>So the preferences begin that say who somebody is.</summary>
+    static readonly string[] identity = ["corvane_accounts", "corvane_sso", "social_", "logged_out"];
 
     static readonly string[] rightful = ["no such game", "The claim has run out"];
 
@@ -102,7 +106,7 @@ sealed class Run(int seed) : IDisposable
         var seconds = Slice * random.Next(1, Round / Slice / 2);
         isTroubled = true;
         injected++;
-        switch (random.Next(5))
+        switch (random.Next(6))
         {
             case 0:
                 Note($"player{victim} loses the network for {seconds} s");
@@ -130,6 +134,10 @@ sealed class Run(int seed) : IDisposable
                 await Pass(seconds);
                 isLineBad = false;
                 return seconds;
+            case 4 when ids[victim] != 0:
+                Note($"player{victim} sleeps here, and plays at another computer for {seconds} s");
+                await PlayElsewhere(victim, seconds);
+                return seconds;
             default:
                 var jump = random.Next(Day / 2, 5 * Day);
                 Note($"{jump / 3600} hours pass");
@@ -137,6 +145,31 @@ sealed class Run(int seed) : IDisposable
                 await Tell(new(OrderKind.Jump, jump));
                 return 0;
         }
+    }
+
+    /// <summary>He leaves it in peace, and comes back to the one that has slept.</summary>
+    async Task PlayElsewhere(int player, int seconds)
+    {
+        var here = copies[player];
+        var elsewhere = $"player{player}-{injected}";
+        SignIn(Path.Combine(folder, $"player{player}"), Path.Combine(folder, elsewhere));
+        StartCopy(player, elsewhere);
+        await Pass(seconds);
+        await Tell(new(OrderKind.Settle), player);
+        copies[player].Dispose();
+        copies[player] = here;
+        await Tell(new(OrderKind.Wake, seconds), player);
+    }
+
+    /// <summary>Only who he is. All else he finds on the server.</summary>
+    static void SignIn(string here, string elsewhere)
+    {
+        const string file = "preferences.json";
+        var kept = JsonNode.Parse(File.ReadAllText(Path.Combine(here, file)))!.AsObject();
+        foreach (var (key, _) in kept.ToArray())
+            if (!identity.Any(key.StartsWith)) kept.Remove(key);
+        Directory.CreateDirectory(elsewhere);
+        File.WriteAllText(Path.Combine(elsewhere, file), kept.ToJsonString());
     }
 
     async Task Pass(int seconds)
@@ -175,11 +208,11 @@ sealed class Run(int seed) : IDisposable
     }
 
     /// <summary>The way home puts a copy's clock ahead of the back end's. A restart must not set it back.</summary>
-    void StartCopy(int player)
+    void StartCopy(int player, string? computer = null)
     {
         var reached = copies[player] is { } killed ? (long)(killed.Time - DateTime.UtcNow).TotalSeconds + 1 : 0;
         copies[player] = new(
-            Path.Combine(folder, $"player{player}"), server!.Address, random.Next(), Math.Max(ahead, reached));
+            Path.Combine(folder, computer ?? $"player{player}"), server!.Address, random.Next(), Math.Max(ahead, reached));
     }
 
     /// <summary>Among what the players do, by the same clock.</summary>
