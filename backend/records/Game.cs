@@ -1,7 +1,8 @@
 namespace Pictaro.Backend.Records;
 
 /// <summary>What the server has to know of a game: who plays it, and how long they have gone on.</summary>
-sealed record Game(string Id, long Creator, long First, long Second, int Type, int Streak, long ToMove)
+sealed record Game(
+    string Id, long Creator, long First, long Second, int Type, int Streak, int LongestStreak, long ToMove)
 {
     public const string Prefix = "game_";
     const int Bot = 1, Unassigned = 2;
@@ -76,8 +77,10 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
         var seats = json.Items("Players").Select(player => player.Number("PlayerId") ?? 0).ToList();
         if (seats is not [var first, var second])
             return null;
-        var streak = (int)Math.Clamp(json.Number("CurrentStreak") ?? 1, 1, int.MaxValue - 1);
         var toMove = json.Number("CurrentPlayer") switch { 1 => first, 2 => second, _ => 0 };
-        return new Game(id, creator, first, second, (int)(json.Number("GameType") ?? 0), streak, toMove);
+        return new Game(id, creator, first, second, (int)(json.Number("GameType") ?? 0), Streak("CurrentStreak"),
+            Streak("LongestStreak"), toMove);
+
+        int Streak(string member) => (int)Math.Clamp(json.Number(member) ?? 1, 1, int.MaxValue - 1);
     }
 }

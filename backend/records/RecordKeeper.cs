@@ -97,8 +97,12 @@ sealed class RecordKeeper(Clock clock)
     {
         if (IsGame(name))
         {
-            // The other player's game believes the streak.
-            if (game is null || game.Id != name || game.Creator != owner || game.Streak > Turns.LongestStreak(db, game))
+            if (game is null || game.Id != name || game.Creator != owner)
+                return false;
+            var before = stored is null ? null : Game.TryRead(stored.Value);
+            // The other player's game believes the streaks, and shows whoever has a long one with him among his friends.
+            var reached = Turns.LongestStreak(db, game);
+            if (game.Streak > reached || game.LongestStreak > Math.Max(reached, before?.LongestStreak ?? 0))
                 return false;
             // An id is given once: whoever could copy it would have a say in another's game.
             if (stored is null)
@@ -106,7 +110,7 @@ sealed class RecordKeeper(Clock clock)
                     && (!Accounts.Exists(db, game.Second)
                         || Game.CountBegun(db, owner, game.Second, clock.Now) < MostRecordsWithOne);
             // A seat that is taken stays taken; a free one goes to whoever sits down first.
-            return Game.TryRead(stored.Value) is { } before && game.First == before.First
+            return before is not null && game.First == before.First
                 && (before.IsFree && game.Second == caller || before.Has(caller) && game.Second == before.Second);
         }
         if (owner == caller)

@@ -78,9 +78,13 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
             Assert.Equal("Access denied.",
                 Result(await player.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Reason);
 
-        // Everybody loads all his games at once: no other player makes one of them as large as he likes.
-        var padded = Game(id, drawer.Id, first.Id).Replace("\"CreationTime\":5", $"\"a\":\"{new string('a', 100_000)}\"");
-        Assert.Equal("Access denied.", Result(await first.Save("gameBlob", padded, taken), id, drawer.Id).Reason);
+        // Everybody loads all his games at once: no other player makes one of them as large as he likes, or becomes a
+        // friend by a long streak that they have never had.
+        foreach (var member in new[] { $"\"a\":\"{new string('a', 100_000)}\"", "\"LongestStreak\":3" })
+        {
+            var changed = Game(id, drawer.Id, first.Id).Replace("\"CreationTime\":5", member);
+            Assert.Equal("Access denied.", Result(await first.Save("gameBlob", changed, taken), id, drawer.Id).Reason);
+        }
 
         // Whoever has the seat makes the drawing last, and changes nothing in it.
         Assert.Equal("Access denied.", Result(await Watch(second), key, drawer.Id).Reason);

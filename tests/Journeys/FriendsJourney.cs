@@ -324,6 +324,11 @@ public sealed class FriendsJourney : IAsyncLifetime
 
     async Task PlayWith(Player other, int streak, bool isMyTurn = true)
     {
+        // So far the two have come.
+        RunningServer.Sql(server.DataFile, $"""
+            INSERT INTO turns (game, last, player, streak, watcher, watched)
+            VALUES ('game_{other.Id}', 0, 0, {streak}, 0, 0)
+            """);
         await other.Save("gameBlob", $$"""
             {"Creator":{{other.Id}},"GameId":"game_{{other.Id}}","CurrentPlayer":{{(isMyTurn ? 2 : 1)}},
              "GameMode":"MODE_PLAYBACK","CurrentWord":"CAT","LongestStreak":{{streak}},
