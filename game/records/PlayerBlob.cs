@@ -157,12 +157,12 @@ public sealed class GameProgressData
     public int CurrentWordDifficultyCount { get; set; }
 
     /// <summary>
-    /// Over all games. Every other step of a streak is a guess of the player's own: what can't be, since others could once
-    /// write any number into a game, counts as none.
+    /// Over all games. Others could once write any number into a game: one far beyond what the player's own guesses allow,
+    /// of which earlier versions have lost some, counts as none.
     /// </summary>
     public int OverallLongestStreak
     {
-        get => field <= 2 * NumCorrectGuesses + 3 ? field : 0;
+        get => field <= 2 * NumCorrectGuesses + 1000 ? field : 0;
         set;
     }
     public Dictionary<string, bool> SoloLevelsPlayed { get; set; } = [];

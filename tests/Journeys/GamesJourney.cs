@@ -409,7 +409,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Engine.Post(() =>
         {
             // No guess of his own has led to the first.
-            foreach (var streak in new[] { 649, 2 }) PlayerManager.Instance.UpdateOverallLongestStreak(streak);
+            foreach (var streak in new[] { 5000, 2 }) PlayerManager.Instance.UpdateOverallLongestStreak(streak);
             Pictaro.Social.FinderManager.Instance.UpdateSelfProgress();
         });
         game.Host.Advance(1);
