@@ -45,15 +45,14 @@ public sealed class LocalizationManager
     /// <summary>The language alone: "pt" for "pt_BR".</summary>
     public string GetCurrentLocaleParent() => package.LocaleSelector?.CurrentLocale.Code[..2].ToLowerInvariant() ?? "";
 
-    /// <summary>One of the game's languages, but not the one that it speaks now.</summary>
-    public bool IsForeign(string language) => language != GetCurrentLocaleParent()
-        && SupportedLocaleList.Any(code => code.StartsWith(language + "_", StringComparison.Ordinal));
-
-    /// <summary>So that single texts can be looked up in another of the game's languages.</summary>
-    public Locale LoadTextsOf(string language)
+    /// <summary>
+    /// So that single texts can be looked up in another of the game's languages. None when the game does not speak it.
+    /// </summary>
+    public Locale? LoadTextsOf(string language)
     {
-        var locale = package.LocaleSelector!.GetLocale(
-            SupportedLocaleList.First(code => code.StartsWith(language + "_", StringComparison.Ordinal)))!;
+        var code = SupportedLocaleList.FirstOrDefault(code => code.StartsWith(language + "_", StringComparison.Ordinal));
+        if (code == null) return null;
+        var locale = package.LocaleSelector!.GetLocale(code)!;
         package.Translator!.ReloadStrings(locale);
         return locale;
     }

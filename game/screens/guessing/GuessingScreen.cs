@@ -155,8 +155,9 @@ public sealed partial class GuessingScreen : Screen
     /// <summary>Without it nobody would look for a word of another language.</summary>
     void ShowLanguage(string code)
     {
-        language.Object.Active = !isPlayback && LocalizationManager.Instance.IsForeign(code);
-        if (language.Object.Active) language.Text = T("Guess_Language_" + code);
+        var foreign = isPlayback ? null : WordManager.Instance.FindForeign(code);
+        language.Object.Active = foreign != null;
+        if (foreign != null) language.Text = T("Guess_Language_" + foreign);
     }
 
     void ShowStreak(int length)

@@ -90,24 +90,41 @@ public sealed partial class WordManager
     /// <summary>Also one that the player is not offered any more, or began in another language.</summary>
     public WordModel GetDrawnWord(GameBlob gameBlob, DrawingParser drawing)
     {
-        var localization = LocalizationManager.Instance;
-        var (text, language) = (drawing.DrawingWord, gameBlob.Data.WordLanguage);
-        var isForeign = text == gameBlob.Data.CurrentWord && localization.IsForeign(language);
-        var texts = isForeign ? localization.LoadTextsOf(language) : null;
+        var text = drawing.DrawingWord;
+        var language = text == gameBlob.Data.CurrentWord ? FindForeign(gameBlob.Data.WordLanguage) : null;
+        var texts = language == null ? null : LocalizationManager.Instance.LoadTextsOf(language);
         var known = AllWords.Concat(specialWordDict.SelectMany(words => words))
             .FirstOrDefault(word => texts == null ? word.Is(text) : WordFile.TextIn(texts, word) == text);
-        if (known != null && !isForeign) return CurrentWord = known;
+        if (known != null && language == null) return CurrentWord = known;
         return CurrentWord = new()
         {
             ID = known?.ID ?? 0,
             WordText = text,
-            Language = isForeign ? language : "",
+            Language = language ?? "",
             Difficulty = (WordComplexity)drawing.DrawingWordDifficulty,
             XPPayout = drawing.CoinReward,
             IsSpecialWord = known?.IsSpecialWord ?? false,
             CategoryId = known?.CategoryId ?? 0,
         };
     }
+
+    /// <summary>
+    /// The language of the words of somebody who plays in this one. None when the player has the same words.
+    /// </summary>
+    public string? FindForeign(string language)
+    {
+        var localization = LocalizationManager.Instance;
+        if (language == localization.GetCurrentLocaleParent()
+            || localization.LoadTextsOf(language) is not { } texts || HasWordsOf(texts)) return null;
+        // Some languages have no words of their own, and play with the English ones.
+        const string english = "en";
+        var englishTexts = localization.LoadTextsOf(english)!;
+        return AllWords.All(word => WordFile.TextIn(texts, word) == WordFile.TextIn(englishTexts, word))
+            ? english
+            : language;
+    }
+
+    bool HasWordsOf(Locale texts) => AllWords.All(word => word.Is(WordFile.TextIn(texts, word)));
 
     /// <summary>Some words of the special category, in the order of the alphabet.</summary>
     /// <param name="category">The one that the player was offered: meanwhile another day may have begun.</param>

@@ -99,6 +99,8 @@ public sealed class WordTests : IDisposable
         (round.Data.CurrentWord, round.Data.WordLanguage) = ("KATZE", "de");
         var (word, cat) = (Words.GetDrawnWord(round, begun), Words.GetWordModelForWord("CAT", false, 0)!);
         Assert.Equal(("KATZE", "de", cat.CategoryId), (word.WordText, word.Language, word.CategoryId));
+        // In Japanese, too, the words are English ones.
+        Assert.Equal([null, "fr", null, null], new[] { "en", "fr", "ja", "" }.Select(Words.FindForeign));
     }
 
     [Fact]
