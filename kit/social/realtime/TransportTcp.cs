@@ -56,7 +56,7 @@ public sealed class TransportTcp : TransportCommon
         {
             var reading = from.Read(buffer, 0, buffer.Length);
             // What is there already waits for the next frame: a service that never pauses would stop the game.
-            (reading.IsCompleted ? Task.Run(() => reading) : reading).Callback(read =>
+            (reading.IsCompletedSuccessfully ? Task.Run(() => reading) : reading).Callback(read =>
                 Continue(from, "Failed to receive data", () => HandleRead(from, read.Result)));
         });
     }
