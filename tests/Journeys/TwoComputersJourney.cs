@@ -80,6 +80,22 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.False(Shows(Overtaken));
     }
 
+    /// <summary>Or the other one, which was opened later, would take the player away when it wakes up.</summary>
+    [Fact]
+    public async Task Whoever_plays_where_the_game_has_come_back_by_itself_is_there()
+    {
+        await ReachHome();
+        game.Host.Advance(3 * Beat);
+        var since = Line.Since;
+        LoseLine();
+        Assert.True(game.Host.WaitUntil(() => Line.IsAuthenticated));
+        game.Host.Advance(3);
+        Assert.Equal(since, Line.Since);
+        game.Click("TabBar/Shop");
+        Assert.True(game.Host.WaitUntil(() => Line.Since != since));
+        Assert.True(Line.IsAuthenticated);
+    }
+
     [Fact]
     public async Task Who_has_played_elsewhere_meanwhile_finds_it_here()
     {

@@ -1,9 +1,10 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// One player may have the game open at several computers. He is where he has opened it last, and that one alone has a
-/// line to the server. While it holds, the server tells when he goes elsewhere. What he has done there while there was
-/// none, as when this computer slept, stands in his stored record.
+/// One player may have the game open at several computers. He is where he has opened it last, or where he plays after
+/// that one has fallen asleep, and that one alone has a line to the server. While it holds, the server tells when he
+/// goes elsewhere. What he has done there while there was none, as when this computer slept, stands in his stored
+/// record.
 /// </summary>
 static class Whereabouts
 {
@@ -16,6 +17,7 @@ static class Whereabouts
         Game.Cvk.Palvin.ErrorReceived += OnError;
         Game.Cvk.Palvin.SessionEstablished += OnLine;
         PeriodicUpdate.PerMinuteBeat.HeartBeat += ComeBack;
+        PeriodicUpdate.PerSecondBeat.HeartBeat += Stay;
     }
 
     /// <summary>He comes back from elsewhere.</summary>
@@ -44,6 +46,12 @@ static class Whereabouts
     {
         var line = Game.Cvk.Palvin;
         if (PopupManager.Instance.IsPopUpActive(MultiDevicePlayPopup.Id) && !line.IsConnected) line.Reconnect();
+    }
+
+    /// <summary>The game may have come back by itself, and the other computer, opened later, may only sleep.</summary>
+    static void Stay()
+    {
+        if (Engine.Untouched < 2) Game.Cvk.Palvin.ConfirmPlayer();
     }
 
     static void OnError(object? sender, PalvinErrorEventArgs error)

@@ -75,6 +75,8 @@ public sealed partial class PalvinClient
         var playerId = new Pid(NextToken(line, " uid:", ref position));
         var priorSessionClosed = NextToken(line, " prior_sessions_closed:", ref position) == "1";
         Since = NextToken(line, " since:", ref position);
+        // He was only confirmed.
+        if (isAuthenticated) return;
         isAuthenticated = true;
         reestablishingSession = false;
         sessionAttempts = reconnectionAttempts = 0;

@@ -28,6 +28,7 @@ public sealed partial class PalvinClient : IDisposable
     bool forceDisconnectWanted;
     bool reestablishingSession;
     bool isAuthenticated;
+    bool hasComeBack; // by itself, and nobody has said since that the player is here
     bool isDisposed;
 
     public PalvinClient(
@@ -103,6 +104,14 @@ public sealed partial class PalvinClient : IDisposable
     /// <summary>Opens the line again, unless the player has gone to another computer since.</summary>
     public bool Reconnect() => IsUsable() && PrepareConnection() && transport.Reconnect();
 
+    /// <summary>Somebody plays here: from now on a line that comes back elsewhere does not take him away.</summary>
+    public void ConfirmPlayer()
+    {
+        if (!IsAuthenticated || !hasComeBack) return;
+        hasComeBack = false;
+        SendSession("").DiscardErrors();
+    }
+
     bool PrepareConnection()
     {
         if (!Expect(ConnectionState.Disconnected)) return false;
@@ -152,10 +161,14 @@ public sealed partial class PalvinClient : IDisposable
     void CreateSession()
     {
         isAuthenticated = false;
+        hasComeBack = Since != "";
+        if (!SendSession(Since).IsSuccessful) AttemptToReestablishSession();
+    }
+
+    Result<PalvinErrorEventArgs> SendSession(string since)
+    {
         var line = $"5 session access_token:{accessToken} cid:{(int)deviceInfo.GetClientId()}";
-        if (Since != "") line += " since:" + Since;
-        var sent = SendRequest(line);
-        if (!sent.IsSuccessful) AttemptToReestablishSession();
+        return SendRequest(since == "" ? line : $"{line} since:{since}");
     }
 
     void AttemptToReestablishSession()
