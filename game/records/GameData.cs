@@ -131,6 +131,9 @@ public sealed class PlayerGameData
     /// <summary>Those of them that the player has paid for.</summary>
     public string PaidWordOptions { get; set; } = "";
 
+    /// <summary>Where bombs have placed letters in the word that this player guesses, joined by ",".</summary>
+    public string BombedPlaces { get; set; } = "";
+
     /// <summary>
     /// What was offered and paid for in another game is so in this one, and whoever has played there has played here.
     /// </summary>
@@ -167,5 +170,6 @@ public sealed class PlayerGameData
         HasPlayed = m.Flag("HasPlayed", HasPlayed);
         SpecialWordOptions = m.Text("SpecialWordOptions", SpecialWordOptions);
         PaidWordOptions = m.Text("PaidWordOptions", PaidWordOptions);
+        BombedPlaces = m.Text("BombedPlaces", BombedPlaces);
     }
 }

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Pictaro.Records;
 
 /// <summary>
-/// The words that the player to move was offered, and has paid for. They stay with the game until the turn passes, so
-/// that leaving it neither brings new ones nor loses any.
+/// The words that the player to move was offered, and what he has paid for. They stay with the game until the turn
+/// passes, so that leaving it neither brings new ones nor loses any, also when he goes on at another computer.
 /// </summary>
 public static class WordOptions
 {
@@ -26,7 +26,7 @@ public static class WordOptions
         game.ClearCurrentPlayerRegularWordChoices();
         if (game.PlayerToMove is not { } player) return;
         player.ArtBookWordOptions.Clear();
-        player.SpecialWordOptions = player.PaidWordOptions = "";
+        player.SpecialWordOptions = player.PaidWordOptions = player.BombedPlaces = "";
     }
 
     public static string[] GetSpecialWordOptions(this GameData game) => ReadKeys(game.PlayerToMove?.SpecialWordOptions);
@@ -42,6 +42,13 @@ public static class WordOptions
     {
         if (game.PlayerToMove is { } player)
             player.PaidWordOptions = string.Join(',', game.GetPaidWordOptions().Union(keys));
+    }
+
+    public static List<int> GetBombedPlaces(this GameData game) => ReadIds(game.PlayerToMove?.BombedPlaces) ?? [];
+
+    public static void SetBombedPlaces(this GameData game, IEnumerable<int> places)
+    {
+        if (game.PlayerToMove is { } player) player.BombedPlaces = string.Join(',', places);
     }
 
     public static List<int>? GetCurrentPlayerArtBookWordOptions(this GameData game, int categoryId) =>

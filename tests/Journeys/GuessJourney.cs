@@ -41,6 +41,15 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.ReachHome();
         Open(round, mia);
         Assert.Equal((dealt, 2, "40"), (Rack.TileRackModel.StringLetterPool, Locked, Price()));
+
+        // Another computer has nothing of this guess, and deals other letters.
+        game.Host.Press(Key.Escape);
+        game.Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+        Directory.Delete(Path.Combine(Engine.DataFolder, "turns"), recursive: true);
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Open(round, mia);
+        Assert.Equal(2, Locked);
         Bomb(locked: 3);
         var wallet = await me.Wallet();
         Assert.Equal((0, 0), ((long)wallet["Coins"]!, (long)wallet["Bombs"]!));

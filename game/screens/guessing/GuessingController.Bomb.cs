@@ -48,8 +48,20 @@ public sealed partial class GuessingController
     {
         VFXManager.Instance.PlaySound("explosion");
         Keep();
+        StoreBombedPlaces();
         PlayerManager.OnHandedOver(PlayerManager.BombConsumed);
         Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
         CountForQuest(GameAction.Bomb);
     }
+
+    /// <summary>With the game, for the player may go on at another computer, which has nothing of this guess.</summary>
+    void StoreBombedPlaces()
+    {
+        if (isGuessOver) return;
+        game.Data.SetBombedPlaces(BombedPlaces);
+        GameManager.Instance.SaveTurn(game).LogIfAnyErrors(Log<GuessingController>.Instance, "StoreBombedPlaces");
+    }
+
+    int[] BombedPlaces =>
+        [.. Rack.WordCells.Where(cell => cell.LetterTile is { BombLocked: true }).Select(cell => cell.Index)];
 }

@@ -223,10 +223,9 @@ public sealed partial class GuessingController
         await DelayRoutineManager.Instance.Delay(ResetDelay);
         if (disposed) return;
         guessRecorder.Init();
-        var paid = Rack.WordCells.Where(cell => cell.LetterTile is { BombLocked: true });
-        int[] paidPlaces = [.. paid.Select(cell => cell.Index)];
+        var paidPlaces = BombedPlaces;
         Rack.Reset(TileRackMode.Guessing, guessRecorder.RecordCommand);
-        foreach (var place in paidPlaces) Rack.MoveLetter(Rack.TileRackModel.Word[place], place, bombLock: true);
+        Rack.PlaceForGood(paidPlaces);
         ShowBombs();
         isGuessOver = false;
         if (!playbackDone.Task.IsCompleted) startPlayback();

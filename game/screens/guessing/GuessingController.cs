@@ -87,6 +87,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
             guessRecorder.UpdateTime(command.DTime * DrawingProcessor.SAMPLE_RATE / 1000f);
             Rack.Playback.ProcessCommand(command);
         }
+        Rack.PlaceForGood(game.Data.GetBombedPlaces());
         Rack.Settle();
     }
 

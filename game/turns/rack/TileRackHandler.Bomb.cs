@@ -66,19 +66,29 @@ public sealed partial class TileRackHandler
     {
         IsBombLoading = false;
         var word = TileRackModel.Word;
-        bool IsRight(GridLetterCell cell) => cell.IsInWord && cell.LetterTile?.TileLetter == word[cell.Index];
-
         // The letter is drawn among those that are still lacking, so there is always a place for it.
         var open = WordCells.Where(cell => !IsRight(cell)).ToArray();
         if (!tileRackActive || open.Length == 0) return false;
         var letter = word[open[Random.Shared.Next(open.Length)].Index];
         var to = open.First(cell => word[cell.Index] == letter);
-        if (AllCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter && !IsRight(cell)) is not { } from)
-            return false;
+        if (FindTileFor(to) is not { } from) return false;
         Explosion.At(from);
         Exchange(from, to, true);
         return true;
     }
+
+    /// <summary>What bombs have done before, at another computer.</summary>
+    public void PlaceForGood(IEnumerable<int> places)
+    {
+        foreach (var to in WordCells.Where(cell => places.Contains(cell.Index) && !IsRight(cell)))
+            if (FindTileFor(to) is { } from)
+                Exchange(from, to, true);
+    }
+
+    bool IsRight(GridLetterCell cell) => cell.IsInWord && cell.LetterTile?.TileLetter == TileRackModel.Word[cell.Index];
+
+    GridLetterCell? FindTileFor(GridLetterCell place) => AllCells.FirstOrDefault(
+        cell => cell.LetterTile?.TileLetter == TileRackModel.Word[place.Index] && !IsRight(cell));
 
     /// <summary>Blows the tiles of these cells away: a bit for each number.</summary>
     public void ApplyBombMask(uint mask)

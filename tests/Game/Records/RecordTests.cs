@@ -89,6 +89,7 @@ public class RecordTests
                     ArtBookWordOptions = { [3] = "12,45", [5] = "7" },
                     SpecialWordOptions = "hook,sail",
                     PaidWordOptions = "sail",
+                    BombedPlaces = "2",
                 };
             }),
             """
@@ -96,9 +97,9 @@ public class RecordTests
             "GameId":"game_a","GameMode":"MODE_PLAYBACK","LongestStreak":1,"LastMoveTime":0,"GameType":0,"GameSource":0,"IsDxAutoStartReserved":false,
             "IsSpecialWord":false,"WordLanguage":"","LastNudgeTime":0,"PreviousStreak":0,"Players":[{"PlayerId":7,"DrawingKey":"d","GuessTrackKey":"g","CorrectNumGuessKey":0,"WrongNumGuessKey":0,
             "NudgeStatus":false,"RegularWordOptions":"4,5","ArtBookWordOptions":"3:12,45|5:7","HasPlayed":false,
-            "SpecialWordOptions":"hook,sail","PaidWordOptions":"sail"},{"PlayerId":0,"DrawingKey":null,"GuessTrackKey":null,
+            "SpecialWordOptions":"hook,sail","PaidWordOptions":"sail","BombedPlaces":"2"},{"PlayerId":0,"DrawingKey":null,"GuessTrackKey":null,
             "CorrectNumGuessKey":0,"WrongNumGuessKey":0,"NudgeStatus":false,"RegularWordOptions":"","ArtBookWordOptions":"","HasPlayed":false,
-            "SpecialWordOptions":"","PaidWordOptions":""}]}
+            "SpecialWordOptions":"","PaidWordOptions":"","BombedPlaces":""}]}
             """
         },
         {
