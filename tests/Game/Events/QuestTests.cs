@@ -99,6 +99,8 @@ public sealed class QuestTests : IDisposable
                 seen.Add(milestone.milestoneTasks[0].Task.TaskType);
             }
             Assert.Equivalent(kinds, seen.Take(kinds.Length), strict: true);
+            // Two of them stay where they are.
+            Assert.Distinct(seen.TakeLast(kinds.Length - 2));
             Assert.Equal(3, milestone.milestoneTasks.DistinctBy(entry => entry.Task.TaskType).Count());
         }
     }

@@ -77,7 +77,9 @@ public sealed class MilestoneManager(Random random)
         var used = milestone.milestoneTasks;
         var shownKinds = used.ConvertAll(entry => entry.Task.TaskType);
         var otherKinds = GroupsToPlay.SelectMany(group => kinds[group]).Except(shownKinds);
-        if (!otherKinds.Except(milestone.skippedTypes).Any()) milestone.skippedTypes.Clear();
+        // What was skipped first is the first to come back.
+        while (milestone.skippedTypes.Count > 0 && !otherKinds.Except(milestone.skippedTypes).Any())
+            milestone.skippedTypes.RemoveAt(0);
         var usedKinds = shownKinds.Concat(milestone.skippedTypes).ToArray();
         var exhausted = GroupsToPlay.Where(group => !kinds[group].Except(usedKinds).Any());
         var group = Draw(Without(exhausted, GroupsToPlay), used.Select(entry => entry.Group));
