@@ -136,14 +136,22 @@ public sealed partial class PlayerManager
         var place = GameStateManager.Instance.CurrentState();
         while (true)
         {
-            var result = await secureWork.Lock(() => occasion == null
-                ? Perform(OpenAction.New(Secure), action, parameters, price)
-                : Finish(action, occasion, action, parameters, price));
+            var result = await secureWork.Lock(() => Pay(price, occasion, action, parameters));
             var isToAsk = result.Type == SecureBlobUpdateType.OTHER_PRICE
                 && GameStateManager.Instance.CurrentState() == place;
             if (!isToAsk || !await PriceChangedPopup.Ask(result.NewPrice)) return result;
             price = result.NewPrice;
         }
+    }
+
+    async Task<ActionResult> Pay(int price, string? occasion, string action, string[] parameters)
+    {
+        // What was still on its way when the player agreed has been paid first, and may have left too little.
+        if (Coins < StillDue(price, action, occasion ?? OpenAction.Any))
+            return new(SecureBlobUpdateType.INVALID, new(), null);
+        return occasion == null
+            ? await Perform(OpenAction.New(Secure), action, parameters, price)
+            : await Finish(action, occasion, action, parameters, price);
     }
 
     /// <param name="name">Under which it is open: a film is so for each product by itself.</param>

@@ -1,4 +1,5 @@
 using Backend.Tests;
+using Pictaro.Economy;
 using Pictaro.Records;
 using Pictaro.Turns;
 
@@ -210,6 +211,23 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal(stillDue, Me.StillDue(5, PlayerManager.WordsRefreshed));
         game.Play(() => Me.CreditBombsPurchased("bombs_3", "0", 60));
         Assert.Equal(stillDue, Me.StillDue(5, PlayerManager.WordsRefreshed));
+    }
+
+    [Fact]
+    public async Task Coins_that_went_while_the_player_agreed_to_a_price_are_not_asked_for_again()
+    {
+        await ReachHome();
+        var asked = 0;
+        game.Line.Choose = request =>
+        {
+            if (request.Contains("on_purchase")) Interlocked.Increment(ref asked);
+            return null;
+        };
+        var ends = game.Play(() => Task.WhenAll(BuyBombs(), BuyBombs()));
+        Assert.Equal([StoreManager.PurchaseStatus.SUCCESS, StoreManager.PurchaseStatus.INSUFFICIENT_BALANCE], ends);
+        Assert.Equal((1, 40), (asked, Me.Coins));
+
+        static Task<StoreManager.PurchaseStatus> BuyBombs() => StoreManager.Instance.PurchaseAsync(60, "bombs_3");
     }
 
     [Theory]

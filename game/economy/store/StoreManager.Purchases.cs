@@ -54,7 +54,7 @@ public sealed partial class StoreManager
         var result = await CreditProductContentsAsync(product, price);
         if (result is { IsUnsettled: true, IsInRecord: false }) return PurchaseStatus.SERVER_ERROR;
         if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return PurchaseStatus.DECLINED;
-        if (!result.IsAccepted) return PurchaseStatus.FAIL;
+        if (!result.IsAccepted) return price > Player.Coins ? PurchaseStatus.INSUFFICIENT_BALANCE : PurchaseStatus.FAIL;
         Report(product, price);
         MarkAsOwned(product);
         return PurchaseStatus.SUCCESS;

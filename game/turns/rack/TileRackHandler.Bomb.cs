@@ -40,11 +40,10 @@ public sealed partial class TileRackHandler
     /// <summary>Only what the server has sold can be lit.</summary>
     async Task BuyBomb(PlayerManager player, int price)
     {
-        var isDeclined = false;
+        ActionResult result;
         try
         {
-            var result = await player.SaveOnZeroBombPurchaseParams(player.BombsBought, price);
-            isDeclined = result.Type == SecureBlobUpdateType.OTHER_PRICE;
+            result = await player.SaveOnZeroBombPurchaseParams(player.BombsBought, price);
             if (result.IsAccepted)
             {
                 player.Consume(price, CurrencyType.Coins, "use_bomb");
@@ -57,8 +56,9 @@ public sealed partial class TileRackHandler
             IsBombLoading = player.Bombs > 0 && IsAlive && CanPlay;
         }
         if (IsBombLoading) OnBombConsumed?.Invoke(true);
-        else if (isDeclined) Actions.ShowBombs(player.Bombs, StoreManager.Instance.GetBombPrice(player.BombsBought));
-        else if (IsRunning && CanPlay) InvalidTxBlobUpdatePopup.Open();
+        else if (result.Type == SecureBlobUpdateType.OTHER_PRICE)
+            Actions.ShowBombs(player.Bombs, StoreManager.Instance.GetBombPrice(player.BombsBought));
+        else if (IsRunning && CanPlay) InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, price);
     }
 
     /// <summary>Puts one letter where it belongs, for good. False when there is none left to place.</summary>
