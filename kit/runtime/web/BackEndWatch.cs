@@ -44,7 +44,8 @@ public static class BackEndWatch
         }
         // A window that is put away has nobody to tell of an outage; it only waits for the end of one.
         var matters = !Engine.IsPaused || !Answers;
-        var pause = Engine.Untouched < 300 ? SecondsBetweenQuestions : SecondsWithoutPlayer;
+        // Whoever has just woken his computer has touched nothing yet, and may read that there is no connection.
+        var pause = Engine.Untouched < 300 || !Answers ? SecondsBetweenQuestions : SecondsWithoutPlayer;
         var isDue = unanswered == 1 || Engine.RealTimeExact - lastAsked >= pause;
         if (question is null && matters && isDue)
         {

@@ -110,6 +110,26 @@ public sealed class ConnectivityTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_wakes_his_computer_is_online_as_soon_as_the_network_is_there()
+    {
+        // What is simply lost is asked for again.
+        const string noise = "?\r\n\r\n";
+        var ok = ScriptedServer.Ok("");
+        using var server = new ScriptedServer(noise, noise, ok, ok, ok, ok, ok);
+        BackEndWatch.Start(new Uri(server.Url));
+        try
+        {
+            host.Step(8 * 3600);
+            Assert.True(host.WaitUntil(() => Engine.Internet == Reachability.None));
+            Assert.True(host.WaitUntil(() => Engine.Internet == Reachability.LocalNetwork, 15));
+        }
+        finally
+        {
+            Engine.ReachabilitySource = null;
+        }
+    }
+
+    [Fact]
     public void Waiting_for_the_connection_ends_with_it_or_with_its_time_out()
     {
         using var status = new ReachabilityNetStatus(() => Reachability.None, new NetSettings(), dispatcher);
