@@ -98,7 +98,10 @@ public sealed class NoticeBoard : Component
     static bool IsReminder(NotificationData notice) =>
         LocalNotificationManager.IsComeBackReminder(LocalNotificationManager.KindOf(notice));
 
-    static bool MayShow(NotificationData notice) => !Engine.IsFocused || !IsReminder(notice);
+    /// <summary>Whoever was away for long is greeted when he is back, with a new game.</summary>
+    static bool MayShow(NotificationData notice) =>
+        LocalNotificationManager.KindOf(notice) == LAPSER_LN ? !Renewal.IsPlayerGone
+            : !Engine.IsFocused || !IsReminder(notice);
 
     void Show(NotificationData notice)
     {

@@ -98,6 +98,40 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task News_of_the_flag_hunt_waits_for_the_player_and_never_keeps_his_window_from_starting_again()
+    {
+        server.Edit();
+        await server.PassToNextWeek();
+        await Begin();
+        ClosePopups();
+        server.Edit(RunningServer.Quest);
+        await PassDays(2);
+        Assert.False(PopupManager.Instance.IsAnyPopUpActive());
+        Play.Click("TabBar/Events");
+        Play.Do("wait QuestEventMotdPopup");
+        ClosePopups();
+        await PassDays(12);
+        // Whoever is greeted after so long a time has one new game, and not one for each night.
+        Assert.True(Shows("QuestEventEndPopup"));
+        Assert.Empty(GameManager.Instance.GetBotGames());
+        Play.Click("QuestEventEndPopup/Window/Box/Buttons/Okay");
+        Play.WaitUntil(() => QuestEventManager.Instance.IsRunning, "the next hunt");
+        Play.WaitUntil(() => GameManager.Instance.GetBotGames().Any(), "the new game");
+
+        async Task PassDays(int days)
+        {
+            for (; days > 0; days--)
+            {
+                await server.Pass(24 * Hour);
+                game.Host.Step(24 * Hour);
+                Play.Do("wait LoadingScreen");
+                Play.Do("wait HomeScreen 60");
+                Play.Do("wait 3");
+            }
+        }
+    }
+
+    [Fact]
     public async Task A_window_without_its_player_looks_for_nobody_and_has_nothing_to_tell()
     {
         server.Edit(RunningServer.Quest);

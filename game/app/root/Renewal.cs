@@ -56,11 +56,12 @@ sealed class Renewal
 
     /// <summary>
     /// Where the game could start again. Whoever is in the middle of something is left alone, unless that is the question
-    /// whether to start again.
+    /// whether to start again, or news of an event, which opens by itself and will do so again.
     /// </summary>
     static HomeScreen? IdleHome =>
         Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing || FTUEManager.Instance.IsFTUEActive()
-            || PopupManager.Instance.ActivePopups.Any(popup => popup is not MultiDevicePlayPopup)
+            || PopupManager.Instance.ActivePopups.Any(
+                popup => popup is not (MultiDevicePlayPopup or EventMotdPopup or SoloEventEndedPopup))
             ? null
             : (GameStateManager.Instance.CurrentState() as GameStateHome)?.ViewController?.View;
 
@@ -131,7 +132,8 @@ sealed class Renewal
             return;
         }
         analytics.OnAppResumed();
-        // The others hear that he is back.
+        // He is told what has waited for him, and the others hear that he is back.
+        lastLook = double.NegativeInfinity;
         FinderManager.Instance.ResaveFinderDoc();
     }
 
@@ -139,6 +141,7 @@ sealed class Renewal
     {
         lastLook = Engine.RealTimeExact;
         GameManager.RefreshGames(false);
+        if (PopupManager.Instance.IsAnyPopUpActive()) return;
         EventManager.BeginNextRun(EventType.QUEST_EVENT).LogIfAnyErrors(Log<Renewal>.Instance, "begin_next_run");
     }
 

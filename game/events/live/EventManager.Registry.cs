@@ -42,6 +42,8 @@ public abstract partial class EventManager
             if (GetEventManagerFromType(type) is not { } registered) continue;
             // The server's clock may not have been known when it came from the record.
             registered.BeginIfActive();
+            // A new one is announced only once, and waits until somebody can read that.
+            if (Renewal.IsPlayerGone) continue;
             var assignment = OvraManager.Instance.GetExperimentResult(experiment);
             if (registered.OnEventExperimentLoaded(assignment) is not { } started) continue;
             SaveEventBlob();
