@@ -12,6 +12,9 @@ namespace Pictaro.Desktop;
 /// </summary>
 sealed class Profile : IDisposable
 {
+    /// <summary>Begins the name of a note; the place of a back end follows.</summary>
+    const string Known = "known-";
+
     readonly string folder;
     readonly FileStream? used;
 
@@ -68,6 +71,7 @@ sealed class Profile : IDisposable
             var own = File.Exists(note) && File.ReadAllText(note) == backEnd.Identity
                 ? folder
                 : Directory.CreateDirectory(Path.Combine(elsewhere, backEnd.Identity)).FullName;
+            ForgetStrangers(own, backEnd.IsUsual);
             return backEnd.IsUsual || await IsKnown(backEnd, own)
                 ? own
                 : Directory.CreateDirectory(Path.Combine(elsewhere, $"{backEnd.Identity}-{backEnd.Place}")).FullName;
@@ -79,12 +83,22 @@ sealed class Profile : IDisposable
     }
 
     /// <summary>
+    /// Whoever came before there was an account has not made the one that follows, and is not to be shown it.
+    /// </summary>
+    static void ForgetStrangers(string folder, bool isUsual)
+    {
+        var notes = Directory.GetFiles(folder, Known + "*");
+        if (notes.Length > 0 && (isUsual || AccountsIn(folder).Count == 0))
+            Array.ForEach(notes, File.Delete);
+    }
+
+    /// <summary>
     /// The accounts in the folder are from this back end: it proves that it knows one. Then the folder notes where it
     /// is, since older ones prove nothing.
     /// </summary>
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
-        var note = Path.Combine(folder, "known-" + backEnd.Place);
+        var note = Path.Combine(folder, Known + backEnd.Place);
         if (backEnd.IsElsewhere && File.Exists(note)) return true;
         var accounts = AccountsIn(folder);
         var isKnown = accounts.Count == 0;

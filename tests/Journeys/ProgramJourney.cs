@@ -123,10 +123,17 @@ public class ProgramJourney
         var port = ServerProcess.FreePort();
         var data = Directory.CreateTempSubdirectory("pictaro-server-").FullName;
         var others = Directory.CreateTempSubdirectory("pictaro-other-").FullName;
-        using var ben = await Visit(data, "GDPRWelcome");
-        (await ServerProcess.Start(others)).Dispose();
+        foreach (var server in new[] { data, others })
+            (await ServerProcess.Start(server)).Dispose();
         var identity = RunningServer.Sql(Path.Combine(data, "backend.db"), "SELECT id FROM identity");
-        RunningServer.Sql(Path.Combine(others, "backend.db"), $"UPDATE identity SET id = '{identity}'");
+        var stranger = Path.Combine(others, "backend.db");
+        RunningServer.Sql(stranger, $"UPDATE identity SET id = '{identity}'");
+        // Nor does it help him to come first, and to make none.
+        RunningServer.Sql(stranger,
+            "CREATE TRIGGER closed BEFORE INSERT ON accounts BEGIN SELECT RAISE(ABORT, 'closed'); END");
+        using var ben = await Visit(others, "LoadingScreen");
+        using (await Visit(data, "GDPRWelcome", ben)) { }
+        RunningServer.Sql(stranger, "DROP TRIGGER closed");
         using (await Visit(others, "GDPRWelcome", ben)) { }
         // The true one has a new certificate, and knows the account.
         File.Delete(Path.Combine(data, "door.pfx"));
@@ -139,7 +146,7 @@ public class ProgramJourney
             using var open = await ServerProcess.Start(server, port, "--open", "127.0.0.1");
             var visit = new PlayedProgram(await InvitationTo(open), "ben", beside);
             visit.Do($"wait {welcome} 60");
-            if (beside == null) visit.AcceptTerms();
+            if (welcome == "GDPRWelcome") visit.AcceptTerms();
             visit.Do("quit");
             visit.End();
             return visit;
