@@ -64,7 +64,7 @@ sealed class RecordCalls(ServerContext server)
     {
         var caller = call.Caller.Player;
         var payload = await Payload.WithRecord(call);
-        await call.Change(db => server.Catalogue.Quest.Admit(db, caller, server.Clock.Now));
+        await call.Note(db => server.Catalogue.Quest.Admit(db, caller, server.Clock.Now));
         await Save(call, caller, "eventsList", Payload.Value(payload), payload);
     }
 

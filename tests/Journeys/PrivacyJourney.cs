@@ -141,6 +141,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Do("wait CSAccountSuspended 30");
         // Nor by another program. What others leave for him is there when he comes back.
         Assert.Equal(403, (await me.Act("on_zero_bomb_purchase")).Status);
+        // An older game first stores his events, and only then reads why it can't begin.
+        Assert.Equal(200, (await me.Save("eventListBlob", "{}")).Status);
         var friend = await server.SignUp();
         await new RawGame(friend, me).Begin();
         game.Restart();
