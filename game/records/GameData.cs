@@ -5,6 +5,12 @@ namespace Pictaro.Records;
 /// <summary>Times are in seconds.</summary>
 public sealed class GameData(string gameId) : BaseBlobData
 {
+    /// <summary>
+    /// Ten turns a day for 27 years. Others could once write any number into a game, and each guess in it then spoilt
+    /// the player's longest streak again.
+    /// </summary>
+    const int LongestPossible = 100_000;
+
     string others = "";
 
     public string GameId { get; set; } = gameId;
@@ -84,12 +90,15 @@ public sealed class GameData(string gameId) : BaseBlobData
         IsSpecialWord = m.Flag("IsSpecialWord", IsSpecialWord);
         WordLanguage = m.Text("WordLanguage", WordLanguage);
         LastNudgeTime = m.Number("LastNudgeTime", LastNudgeTime);
-        PreviousStreak = m.Number("PreviousStreak", PreviousStreak, missing: 0);
+        PreviousStreak = m.Other("PreviousStreak", PreviousStreak, streak => streak, stored => ReadStreak(stored, 0));
         Players = m.Other(
             "Players", Players, players => players.Select(player => player.Write()).ToList(), ReadPlayers);
     }
 
-    static int ReadStreak(object? stored) => stored is > 1L and <= int.MaxValue ? (int)(long)stored : 1;
+    static int ReadStreak(object? stored) => ReadStreak(stored, 1);
+
+    static int ReadStreak(object? stored, int least) =>
+        stored is long streak && streak > least && streak <= LongestPossible ? (int)streak : least;
 
     static GameMode ReadMode(object? stored) =>
         Enum.TryParse<GameMode>(stored as string, out var mode) ? mode : default;

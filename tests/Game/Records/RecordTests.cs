@@ -126,10 +126,11 @@ public class RecordTests
     public void What_others_have_written_is_read_as_far_as_it_makes_sense()
     {
         var game = With(new GameData("game_a"), game => game.Players[0].PlayerId = 7);
-        game.MergeFrom(
-            Stored("""{"CurrentStreak":0,"GameMode":"2","Creator":9007199254740993,"Players":[{"PlayerId":8}]}"""));
-        Assert.Equal((1, GameMode.MODE_GUESSING, 9007199254740993, 7),
-            (game.CurrentStreak, game.GameMode, game.Creator, game.Players[0].PlayerId));
+        game.MergeFrom(Stored("""
+            {"CurrentStreak":0,"LongestStreak":2000000000,"GameMode":"2","Creator":9007199254740993,"Players":[{"PlayerId":8}]}
+            """));
+        Assert.Equal((1, 1, GameMode.MODE_GUESSING, 9007199254740993, 7),
+            (game.CurrentStreak, game.LongestStreak, game.GameMode, game.Creator, game.Players[0].PlayerId));
         game.MergeFrom(
             Stored("""{"GameMode":"mode_guessing","Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9"},{}]}"""));
         Assert.Equal((default, 0, "[3, 9]"),
