@@ -140,7 +140,7 @@ public sealed class PlayerGameData
     /// <summary>Those of them that the player has paid for.</summary>
     public string PaidWordOptions { get; set; } = "";
 
-    /// <summary>Where bombs have placed letters in the word that this player guesses, joined by ",".</summary>
+    /// <summary>"CAT:0,2": where bombs have placed letters in the word that this player guesses.</summary>
     public string BombedPlaces { get; set; } = "";
 
     /// <summary>

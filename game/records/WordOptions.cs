@@ -44,11 +44,15 @@ public static class WordOptions
             player.PaidWordOptions = string.Join(',', game.GetPaidWordOptions().Union(keys));
     }
 
-    public static List<int> GetBombedPlaces(this GameData game) => ReadIds(game.PlayerToMove?.BombedPlaces) ?? [];
+    /// <summary>A computer with an older version may have ended the turn, and left those of its word.</summary>
+    public static List<int> GetBombedPlaces(this GameData game) =>
+        game.PlayerToMove?.BombedPlaces.Split(':') is [var word, var places] && word == game.CurrentWord
+            ? ReadIds(places) ?? []
+            : [];
 
     public static void SetBombedPlaces(this GameData game, IEnumerable<int> places)
     {
-        if (game.PlayerToMove is { } player) player.BombedPlaces = string.Join(',', places);
+        if (game.PlayerToMove is { } player) player.BombedPlaces = $"{game.CurrentWord}:{string.Join(',', places)}";
     }
 
     public static List<int>? GetCurrentPlayerArtBookWordOptions(this GameData game, int categoryId) =>

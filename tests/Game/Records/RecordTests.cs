@@ -89,7 +89,7 @@ public class RecordTests
                     ArtBookWordOptions = { [3] = "12,45", [5] = "7" },
                     SpecialWordOptions = "hook,sail",
                     PaidWordOptions = "sail",
-                    BombedPlaces = "2",
+                    BombedPlaces = "CAT:2",
                 };
             }),
             """
@@ -97,7 +97,7 @@ public class RecordTests
             "GameId":"game_a","GameMode":"MODE_PLAYBACK","LongestStreak":1,"LastMoveTime":0,"GameType":0,"GameSource":0,"IsDxAutoStartReserved":false,
             "IsSpecialWord":false,"WordLanguage":"","LastNudgeTime":0,"PreviousStreak":0,"Players":[{"PlayerId":7,"DrawingKey":"d","GuessTrackKey":"g","CorrectNumGuessKey":0,"WrongNumGuessKey":0,
             "NudgeStatus":false,"RegularWordOptions":"4,5","ArtBookWordOptions":"3:12,45|5:7","HasPlayed":false,
-            "SpecialWordOptions":"hook,sail","PaidWordOptions":"sail","BombedPlaces":"2"},{"PlayerId":0,"DrawingKey":null,"GuessTrackKey":null,
+            "SpecialWordOptions":"hook,sail","PaidWordOptions":"sail","BombedPlaces":"CAT:2"},{"PlayerId":0,"DrawingKey":null,"GuessTrackKey":null,
             "CorrectNumGuessKey":0,"WrongNumGuessKey":0,"NudgeStatus":false,"RegularWordOptions":"","ArtBookWordOptions":"","HasPlayed":false,
             "SpecialWordOptions":"","PaidWordOptions":"","BombedPlaces":""}]}
             """
@@ -131,10 +131,13 @@ public class RecordTests
             """));
         Assert.Equal((1, 1, GameMode.MODE_GUESSING, 9007199254740993, 7),
             (game.CurrentStreak, game.LongestStreak, game.GameMode, game.Creator, game.Players[0].PlayerId));
-        game.MergeFrom(
-            Stored("""{"GameMode":"mode_guessing","Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9"},{}]}"""));
+        game.MergeFrom(Stored("""
+            {"GameMode":"mode_guessing","CurrentPlayer":1,"CurrentWord":"DOG",
+            "Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9","BombedPlaces":"CAT:2"},{}]}
+            """));
         Assert.Equal((default, 0, "[3, 9]"),
             (game.GameMode, game.Players[0].PlayerId, string.Join(' ', game.Players[0].ArtBookWordOptions)));
+        Assert.Empty(game.GetBombedPlaces());
 
         var secure = new SecurePlayerBlobData();
         secure.MergeFrom(Stored("""
