@@ -102,7 +102,7 @@ public sealed class BadgeManager
     {
         BadgeType.ART_BOOK => T("art_book"),
         BadgeType.QUEST_EVENT => T("Quest_Event_Name"),
-        BadgeType.SOLO_MODE => T("Solo_Mode_Name"),
+        BadgeType.SOLO_MODE => "Vivid Quill Match",
         _ => "",
     };
 

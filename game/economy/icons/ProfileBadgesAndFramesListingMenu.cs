@@ -86,7 +86,9 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
         {
             if (type != BadgeType.ART_BOOK && Frames.GetFrameIconsByBadgeType(type, playerId).Frames.Count == 0)
                 continue;
-            var tab = types.AddChoice($"{type}", Badges.GetBadgeTypeName(type), "coin", () => OnClickBadgeType(type));
+            // Its frames are found under the name by which the player knows the mode.
+            var name = type == BadgeType.SOLO_MODE ? T("Solo_Mode_Name") : Badges.GetBadgeTypeName(type);
+            var tab = types.AddChoice($"{type}", name, "coin", () => OnClickBadgeType(type));
             tab.Icon!.Sprite = Badges.GetBadgeTypeIcon(type);
             if (type == badgeTypeSelected) tab.ShowAsChosen();
         }
