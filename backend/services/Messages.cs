@@ -24,24 +24,25 @@ sealed class Messages(ServerContext server, Pushes pushes)
         {
             routes.Post(Messaging.App + channel + "/id/{player}/send", async call =>
             {
-                var (sender, message) = (call.Caller.Player, await call.Json());
+                var message = await call.Json();
                 await call.Answer(
-                    await call.Change(db => Send(db, channel, sender, call.RouteNumber("player"), message)));
+                    await call.Change(db => Send(db, call, channel, call.RouteNumber("player"), message)));
             });
             routes.Post(Messaging.App + channel + "/batchsend", async call =>
             {
-                var (sender, messages) = (call.Caller.Player, await call.JsonList());
+                var messages = await call.JsonList();
                 if (messages.Count > LargestBatch)
                     throw Refusal.BadRequest("These are too many messages.");
                 var sent = await call.Change(db =>
-                    messages.ConvertAll(message => Send(db, channel, sender, message.Number("cvid") ?? 0, message)));
+                    messages.ConvertAll(message => Send(db, call, channel, message.Number("cvid") ?? 0, message)));
                 await call.Answer(new JsonObject { ["data"] = new JsonArray([.. sent]) });
             });
         }
     }
 
-    JsonObject Send(Connection db, string channel, long sender, long receiver, JsonElement message)
+    JsonObject Send(Connection db, Call call, string channel, long receiver, JsonElement message)
     {
+        var sender = call.Caller.Player;
         var contact = Messaging.Contact(db, receiver, channel == "email" ? "email" : "pn");
         var isReached = channel switch
         {
@@ -59,7 +60,7 @@ sealed class Messages(ServerContext server, Pushes pushes)
             throw Refusal.BadRequest("This is too much extra data.");
 
         if (channel != "email")
-            pushes.Leave(db, sender, receiver, template, notice, extra);
+            pushes.Leave(db, call, receiver, template, notice, extra);
         else if (!Messaging.HasBlocked(db, receiver, sender))
         {
             if (!mailPauses.Begin(receiver))

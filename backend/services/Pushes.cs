@@ -19,10 +19,17 @@ sealed class Pushes(ServerContext server)
     /// </summary>
     const long SecondsBetween = 120;
 
+    /// <summary>
+    /// From one other computer to one player in that time, of those that speak of no turn. A guest with many accounts
+    /// would otherwise cover the top of the player's screen for good.
+    /// </summary>
+    const int MostGreetings = 3;
+
     /// <summary>Nobody who has a longer name chose it in the game.</summary>
     int LongestName => server.Social.LongestName;
 
     readonly Pauses<(long Sender, long Receiver, long Template)> pauses = new(server.Clock, SecondsBetween);
+    readonly Pauses<(long Computer, long Receiver)> greetings = new(server.Clock, SecondsBetween, MostGreetings);
 
     public void Map(Routes routes)
     {
@@ -45,7 +52,7 @@ sealed class Pushes(ServerContext server)
                 ?? throw Refusal.NotFound("This player takes no notices.");
             var notice = Word(sender, templateId, contact.Text("locale"))
                 ?? throw Refusal.NotFound("There is no such notice, or it is switched off.");
-            Leave(db, sender, receiver, templateId, notice);
+            Leave(db, call, receiver, templateId, notice);
             return true;
         });
         await call.AnswerEncoded(new JsonObject());
@@ -84,9 +91,11 @@ sealed class Pushes(ServerContext server)
     /// game, which also gets the sender and a key by which it reports a click.
     /// </summary>
     public void Leave(
-        Connection db, long sender, long receiver, long templateId, Notice notice, JsonElement? extra = null)
+        Connection db, Call call, long receiver, long templateId, Notice notice, JsonElement? extra = null)
     {
-        if (Messaging.HasBlocked(db, receiver, sender) || !pauses.Begin((sender, receiver, templateId)))
+        var sender = call.Caller.Player;
+        if (Messaging.HasBlocked(db, receiver, sender) || !pauses.Begin((sender, receiver, templateId))
+            || !notice.IsOfTurn && call.Share is { } computer && !greetings.Begin((computer.Number, receiver)))
             return;
         var data = new JsonObject();
         if (extra is { ValueKind: JsonValueKind.Object } given)

@@ -213,6 +213,18 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     }
 
     [Fact]
+    public async Task A_guest_with_many_players_does_not_cover_a_screen_with_notices()
+    {
+        const string channel = "messaging/v1/app/5002714/channel/";
+        var host = await server.SignUp();
+        for (var pest = 0; pest < 10; pest++)
+            Assert.Equal(200, (await server.Ask("POST", $"{channel}a2u/id/{host.Id}/send", server.Key.Identity,
+                token: (await server.SignUp()).Token, body: """{"template_id":3}""")).Status);
+        var notices = (await host.Send("POST", channel + "pn/collect", "{}")).Json["data"]!.AsArray();
+        Assert.Equal(3, notices.Count);
+    }
+
+    [Fact]
     public async Task A_guest_who_asks_for_codes_and_guesses_them_shuts_out_nobody()
     {
         const string ask = "cvis/v3/app/5002714/auth_code/request", use = "cvis/v2/app/5002714/account/info";
