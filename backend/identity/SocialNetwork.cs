@@ -77,7 +77,7 @@ sealed class SocialNetwork(ServerContext server)
             return "noName";
         if (name.Length < ShortestName)
             return "shortName";
-        if (name.Length > LongestName || name.Any(PlayerNames.EndsLine)
+        if (name.Length > LongestName || name.Any(PlayerNames.MovesWhatFollows)
             || offer.Value.Items("animals").All(animal => animal.AsText() != json.Text("picture")))
             return "badName";
         // The game could not ask by itself: whoever is new may have no account yet.

@@ -14,12 +14,13 @@ sealed class PlayerNames(string contentFolder)
             : [];
     });
 
-    /// <summary>What follows would stand over the line below on a card.</summary>
-    public static bool EndsLine(char letter) => char.IsControl(letter)
-        || char.GetUnicodeCategory(letter) is UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
+    /// <summary>It would stand over the line below on a card, or be read backwards.</summary>
+    public static bool MovesWhatFollows(char letter) => char.IsControl(letter)
+        || char.GetUnicodeCategory(letter) is UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator
+        || letter is (>= '\u202A' and <= '\u202E') or (>= '\u2066' and <= '\u2069');
 
     public static string OnOneLine(string name) =>
-        string.Concat(name.Select(letter => EndsLine(letter) ? ' ' : letter));
+        string.Concat(name.Select(letter => MovesWhatFollows(letter) ? ' ' : letter));
 
     public bool IsOfBot(string name) => Signs(name).Any(bots.Value.Contains);
 

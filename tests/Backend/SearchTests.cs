@@ -205,6 +205,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [Theory]
     [InlineData("You shit", "You ****")]
     [InlineData(@"On\ntwo\u2028lines", "On two lines")]
+    [InlineData(@"Read\u202Ebackwards", "Read backwards")]
     public async Task No_bad_name_stands_on_the_screens_of_others(string chosen, string shown)
     {
         var player = await server.SignUp();
