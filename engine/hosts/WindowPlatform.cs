@@ -39,12 +39,8 @@ sealed unsafe class WindowPlatform : Platform
         SDL_DestroySurface(surface);
     }
 
-    public override bool Open(Uri address)
-    {
-        if (SDL_OpenURL(address.AbsoluteUri)) return true;
-        Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");
-        return false;
-    }
+    public override Task<bool> Open(Uri address) => OperatingSystem.IsLinux()
+        ? LinuxDesktop.Open(address) : Task.FromResult<bool>(SDL_OpenURL(address.AbsoluteUri));
 
     public override void ExpectText(bool expected, Vector2 place, KeyboardHints hints)
     {

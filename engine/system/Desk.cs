@@ -2,7 +2,7 @@ namespace Vaelo;
 
 public static partial class Engine
 {
-    /// <summary>No program here has taken the address, as on a Linux without a desktop's tools.</summary>
+    /// <summary>No program here has taken the address, as on a Linux without a browser or a desktop's tools.</summary>
     public static event Action<string>? NothingOpened;
 
     public static string Clipboard
@@ -29,14 +29,20 @@ public static partial class Engine
             Log(LogKind.Warning, $"Not an address to open: {url}");
             return;
         }
-        var place = MovedPorts.Find(address);
-        if (!Platform.Open(place)) NothingOpened?.Invoke(place.AbsoluteUri);
+        _ = Open(MovedPorts.Find(address));
     }
 
     /// <summary>Shows a folder of the player's files.</summary>
     public static void OpenFolder(string path)
     {
-        if (Directory.Exists(path)) Platform.Open(new Uri(Path.GetFullPath(path)));
+        if (Directory.Exists(path)) _ = Open(new(Path.GetFullPath(path)));
         else Log(LogKind.Warning, $"There is no folder {path}.");
+    }
+
+    static async Task Open(Uri place)
+    {
+        if (await Platform.Open(place)) return;
+        Log(LogKind.Warning, $"No program has opened {place}.");
+        if (!place.IsFile) NothingOpened?.Invoke(place.AbsoluteUri);
     }
 }

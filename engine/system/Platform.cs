@@ -11,10 +11,10 @@ class Platform
     public List<string> Opened { get; } = [];
 
     /// <summary>False when there is no program for it.</summary>
-    public virtual bool Open(Uri address)
+    public virtual Task<bool> Open(Uri address)
     {
         Opened.Add(address.AbsoluteUri);
-        return true;
+        return Task.FromResult(true);
     }
 
     public virtual void ShowIcon(SKImage icon) { }
