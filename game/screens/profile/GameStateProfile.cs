@@ -37,7 +37,16 @@ public sealed class ProfileController : BaseController<ProfileModel, ProfileScre
         view.Init(model, OnEditButtonClicked);
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "profile", "view");
         view.InitializeAdSection();
+        FriendManager.Instance.OnPlayerBlockedOrUnBlocked += ShowWayToGame;
     }
+
+    protected override void Dispose(bool disposing)
+    {
+        FriendManager.Instance.OnPlayerBlockedOrUnBlocked -= ShowWayToGame;
+        base.Dispose(disposing);
+    }
+
+    void ShowWayToGame() => view.ShowWayToGame(model.ProfileData);
 
     void CreateNewGame()
     {

@@ -29,12 +29,17 @@ public sealed class ProfileScreen : Screen
 
     public void Init(ProfileModel model, QuickAction edit)
     {
-        var isSelf = model.ProfileData.IsSelf;
-        settingsButton.Object.Active = isSelf;
-        var canStart = StartGame.Object.Active = !isSelf && !GameStateManager.Instance.IsInTurn
-            && !FriendManager.Instance.IsFriendBlocked(model.ProfileData.PlayerID);
-        profileMenu.Fill(0, Top, 0, canStart ? RoomForButton : 0);
+        settingsButton.Object.Active = model.ProfileData.IsSelf;
+        ShowWayToGame(model.ProfileData);
         profileMenu.Init(model, edit, toast);
+    }
+
+    /// <summary>There is none while one of the two blocks the other.</summary>
+    public void ShowWayToGame(ProfileData profile)
+    {
+        var canStart = StartGame.Object.Active = !profile.IsSelf && !GameStateManager.Instance.IsInTurn
+            && !FriendManager.Instance.IsFriendBlocked(profile.PlayerID);
+        profileMenu.Fill(0, Top, 0, canStart ? RoomForButton : 0);
     }
 
     public override void Show(Action? opened, bool back, bool immediate)
