@@ -56,11 +56,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         // Another copy of the game has spent them.
         await me.Act("on_purchase/bombs", "bombs_3", "0");
         game.Click("BombsSection/bombs_3");
-        game.Click("PurchaseFailedPopup/Window/Box/Buttons/Okay");
-        AssertWallet(coins: 40, bombs: 8);
-        game.Click("Shortcuts/Bombs");
-        game.Click("BombsSection/bombs_3");
         game.Click("Buttons/GetMore");
+        AssertWallet(coins: 40, bombs: 8);
         Assert.True(Scene.Current.Find("Shortcuts/Coins")!.Get<Choice>()!.IsSelected && Shows("CoinsHint"));
     }
 
