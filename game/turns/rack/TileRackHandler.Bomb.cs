@@ -77,11 +77,13 @@ public sealed partial class TileRackHandler
         return true;
     }
 
-    /// <summary>What bombs have done before, at another computer.</summary>
+    /// <summary>
+    /// What bombs have done before, at another computer. A letter that the player has put there himself stays as well.
+    /// </summary>
     public void PlaceForGood(IEnumerable<int> places)
     {
-        foreach (var to in WordCells.Where(cell => places.Contains(cell.Index) && !IsRight(cell)))
-            if (FindTileFor(to) is { } from)
+        foreach (var to in WordCells.Where(cell => places.Contains(cell.Index)))
+            if ((IsRight(to) ? to : FindTileFor(to)) is { } from)
                 Exchange(from, to, true);
     }
 

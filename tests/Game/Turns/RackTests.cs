@@ -146,6 +146,16 @@ public sealed class RackTests : IDisposable
         }
     }
 
+    [Fact]
+    public void What_bombs_have_done_elsewhere_stays_also_where_the_player_has_put_the_letter_here()
+    {
+        Deal(new("CAT", "CATXXXXXXXXX"));
+        Tap('C');
+        rack.PlaceForGood([0, 2]);
+        rack.OnRecall(false);
+        Assert.Equal("CT", Row(rack));
+    }
+
     /// <summary>The hand slides so far, and so far back, before it lets go.</summary>
     [Theory]
     [InlineData(18, 0, "C")]
