@@ -132,6 +132,24 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_looks_at_the_events_while_one_opens_finds_it_there()
+    {
+        server.Edit(("unlockLevel", 99));
+        await Begin();
+        ClosePopups();
+        server.Edit();
+        await server.Pass(24 * Hour);
+        game.Host.Step(24 * Hour);
+        Play.Do("wait LoadingScreen");
+        Play.Do("wait HomeScreen 60");
+        Play.Do("wait 3");
+        Play.Click("TabBar/Events");
+        Play.Do("wait SoloEventMotdPopup");
+        ClosePopups();
+        Assert.True(Shows("EventsMeta"));
+    }
+
+    [Fact]
     public async Task A_window_without_its_player_looks_for_nobody_and_has_nothing_to_tell()
     {
         server.Edit(RunningServer.Quest);

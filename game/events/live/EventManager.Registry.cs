@@ -47,6 +47,8 @@ public abstract partial class EventManager
             var assignment = OvraManager.Instance.GetExperimentResult(experiment);
             if (registered.OnEventExperimentLoaded(assignment) is not { } started) continue;
             SaveEventBlob();
+            // He may be looking at the events.
+            GameStateManager.GetHomeScreenFromStack()?.EventsTabPage.Refresh();
             started.ShowEventMotdIfPresent(motdClosed);
             return true;
         }
