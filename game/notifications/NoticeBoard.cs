@@ -80,11 +80,11 @@ public sealed class NoticeBoard : Component
 
     /// <summary>
     /// The list shows already what has happened while the player was away. One notice may greet him, but none that
-    /// only says that a bot waits.
+    /// only says that a bot waits. What is to greet him when he is back still waits for that.
     /// </summary>
     static void DropOldNews()
     {
-        var old = Center.Due.Where(notice => !IsReminder(notice)).ToList();
+        var old = Center.Due.Where(notice => !IsReminder(notice) && MayShow(notice)).ToList();
         var greeting = old.FindLast(notice => !IsFromBlocked(notice)
             && LocalNotificationManager.KindOf(notice) is not (BOT_SENT_TURN_LN or BOT_NUDGE_LN));
         foreach (var notice in old)

@@ -110,6 +110,8 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Play.Click("TabBar/Events");
         Play.Do("wait QuestEventMotdPopup");
         ClosePopups();
+        // Later news takes the greeting from nobody.
+        game.Do(() => Pictaro.App.Game.Cvk.Notifications.Center.Schedule(new("Ann", "News"), Engine.UtcNow.AddDays(11)));
         await PassDays(12);
         // Whoever is greeted after so long a time has one new game, and not one for each night.
         Assert.True(Shows("QuestEventEndPopup"));
