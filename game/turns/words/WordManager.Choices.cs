@@ -113,18 +113,16 @@ public sealed partial class WordManager
     /// </summary>
     public string? FindForeign(string language)
     {
-        var localization = LocalizationManager.Instance;
-        if (language == localization.GetCurrentLocaleParent()
-            || localization.LoadTextsOf(language) is not { } texts || HasWordsOf(texts)) return null;
-        // Some languages have no words of their own, and play with the English ones.
         const string english = "en";
-        var englishTexts = localization.LoadTextsOf(english)!;
-        return AllWords.All(word => WordFile.TextIn(texts, word) == WordFile.TextIn(englishTexts, word))
-            ? english
-            : language;
+        var localization = LocalizationManager.Instance;
+        if (language == localization.GetCurrentLocaleParent() || localization.LoadTextsOf(language) is not { } texts
+            || HaveSameWords(texts, Texts.LocaleSelector.CurrentLocale)) return null;
+        // Some languages have no words of their own, and play with the English ones.
+        return HaveSameWords(texts, localization.LoadTextsOf(english)!) ? english : language;
     }
 
-    bool HasWordsOf(Locale texts) => AllWords.All(word => word.Is(WordFile.TextIn(texts, word)));
+    bool HaveSameWords(Locale texts, Locale others) =>
+        AllWords.All(word => WordFile.TextIn(texts, word) == WordFile.TextIn(others, word));
 
     /// <summary>Some words of the special category, in the order of the alphabet.</summary>
     /// <param name="category">The one that the player was offered: meanwhile another day may have begun.</param>
