@@ -13,12 +13,13 @@ sealed class Family(Hands hands)
 {
     const string Password = "a secret of ours";
 
+    /// <summary>The same at all computers of "player0", and nobody else's.</summary>
     static string[] Names
     {
         get
         {
-            var computer = Engine.DataFolder[^1];
-            return [$"Robin{computer}", $"Kim{computer}"];
+            var owner = Path.GetFileName(Engine.DataFolder)["player".Length];
+            return [$"Robin{owner}", $"Kim{owner}"];
         }
     }
 
