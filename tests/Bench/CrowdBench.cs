@@ -67,19 +67,22 @@ static class CrowdBench
         return long.Parse((string)account["game_account"]!["player_id"]!);
     }
 
-    /// <summary>Players with three games each, and with what else there is a row of for everybody.</summary>
+    /// <summary>
+    /// Players with three games each, and with what else there is a row of for everybody. The columns are named, so that
+    /// a table may get more of them.
+    /// </summary>
     static void Fill(string folder, int players) => GrowthBench.Sql(folder, """
         CREATE TEMP TABLE crowd AS WITH RECURSIVE count(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM count WHERE n < $1)
             SELECT value + n AS player FROM count JOIN counters ON name = 'id';
         UPDATE counters SET value = value + $1 WHERE name = 'id';
         INSERT INTO accounts (player) SELECT player FROM crowd;
         INSERT INTO installs (id, player, secret) SELECT player, player, 'secret' FROM crowd;
-        INSERT INTO documents SELECT player, 1, 'seed' || player,
-            json_object('playerID', player, 'playerName', 'Seed' || player), 'seed' || player FROM crowd;
+        INSERT INTO documents (player, version, name, shown_name, text) SELECT player, 1, 'seed' || player,
+            'seed' || player, json_object('playerID', player, 'playerName', 'Seed' || player) FROM crowd;
         CREATE TEMP TABLE games AS SELECT player, 'game_' || player || value AS game FROM crowd, json_each('[1, 2, 3]');
         INSERT INTO records (owner, name, value, cas, base, second)
             SELECT player, game, $2, 1, 0, player + 1 FROM games;
         INSERT INTO turns (game, last, player, streak, watcher, watched) SELECT game, 1, player, 1, 0, 0 FROM games;
-        INSERT INTO conversations SELECT game, 1, '{}' FROM games;
+        INSERT INTO conversations (id, expires, text) SELECT game, 1, '{}' FROM games;
         """, players, GrowthBench.Packed(GrowthBench.GameOf(1, 2)));
 }

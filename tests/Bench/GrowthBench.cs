@@ -98,8 +98,8 @@ static class GrowthBench
 
     /// <summary>Everybody who has an identity on the social network is a friend there.</summary>
     static void Befriend(string folder, long[] players) => Sql(folder, $"""
-        INSERT OR IGNORE INTO social_identities SELECT player, player, 'Friend', 'fox', x'', x'' FROM accounts
-            WHERE player IN ({string.Join(',', players)});
+        INSERT OR IGNORE INTO social_identities (id, folded, name, picture, salt, hash)
+            SELECT player, player, 'Friend', 'fox', x'', x'' FROM accounts WHERE player IN ({string.Join(',', players)});
         INSERT OR IGNORE INTO people (id, social) SELECT id, id FROM social_identities;
         UPDATE accounts SET person = player WHERE player IN (SELECT id FROM people);
         """);
