@@ -50,8 +50,8 @@ sealed unsafe class MemorySurface : WindowSurface
 
     public MemorySurface(SDL_Window* window) : base(window)
     {
-        // X takes pixels as they are; left alone, SDL would hand them to OpenGL after all.
-        if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+        // These take pixels as they are; left alone, SDL would hand them to OpenGL after all.
+        if (SDL_GetCurrentVideoDriver() is "x11" or "offscreen") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     }
 
     public override bool Present()
