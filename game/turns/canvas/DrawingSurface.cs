@@ -76,6 +76,8 @@ public sealed class DrawingSurface : TargetGraphic
     protected override void Destroyed()
     {
         Target?.Dispose();
+        // Four megabytes, which a popup that was opened from here would keep until it is opened again.
+        ink = null!;
         base.Destroyed();
     }
 }
