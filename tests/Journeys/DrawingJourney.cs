@@ -494,7 +494,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("Refresh/NewWordsAd");
         Assert.True(Shows("WordSelectPopup/Toast"));
         game.Host.Advance(2);
-        Assert.False(Shows("FullScreenAd") || PopupManager.Instance.IsPopUpActive("dummy_pop_up"));
+        Assert.False(Shows("FullScreenAd"));
     }
 
     /// <summary>The player hears of the end while he is paying, with coins or a film, or only by it.</summary>

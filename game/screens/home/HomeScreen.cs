@@ -120,14 +120,10 @@ public sealed class HomeScreen : Screen
         ShowToast(T(success ? "Nudge_success_toast" : "Nudge_failed_toast"), success);
     }
 
-    /// <summary>Nothing can be pressed while it is there.</summary>
     public void ShowToast(string text, bool hasTick = false)
     {
-        if (IsOpen) toast.ShowBlocking(text, hasTick);
+        if (IsOpen) toast.Tell(text, hasTick);
     }
-
-    /// <summary>Hidden, it would keep the next screen from being used.</summary>
-    protected override void OnDisabled() => toast.Hide();
 
     void CloseNextPlayers()
     {

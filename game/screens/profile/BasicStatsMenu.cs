@@ -57,6 +57,6 @@ public sealed class BasicStatsMenu : Component
     void onCopyToClipboardClicked(Toast toast)
     {
         Engine.Clipboard = StatsOf(profile).PlayerName;
-        toast.ShowBlocking(T("text_CopyToClipboardToast_Text"));
+        toast.Tell(T("text_CopyToClipboardToast_Text"));
     }
 }

@@ -52,12 +52,9 @@ public sealed class ProfileScreen : Screen
 
     public void UpdatePlayerName()
     {
-        toast.ShowBlocking(T("User_Name_Edit_Success"));
+        toast.Tell(T("User_Name_Edit_Success"));
         profileMenu.BasicStats?.Refresh();
     }
-
-    /// <summary>Hidden, it would keep the next screen from being used.</summary>
-    protected override void OnDisabled() => toast.Hide();
 }
 
 /// <summary>The panels of a profile below each other, and a spinner until the player's figures are known.</summary>

@@ -65,12 +65,5 @@ public sealed class AdCooldownButton : Component
         else TellOfNoAd(toast);
     }
 
-    public static void TellOfNoAd(Toast toast)
-    {
-        if (toast.IsShowing) return;
-        var popups = PopupManager.Instance;
-        toast.EnableTick(false);
-        toast.Show(T("Ad_Not_Available_Toast_Message"), () => popups.Show("dummy_pop_up"),
-            () => popups.CloseActivePopup("dummy_pop_up"));
-    }
+    public static void TellOfNoAd(Toast toast) => toast.Tell(T("Ad_Not_Available_Toast_Message"), hasTick: false);
 }

@@ -1,11 +1,15 @@
 namespace Corvane.Ui;
 
 /// <summary>
-/// A short notice of the system that goes away by itself. It belongs to its page and is shown again and again.
+/// A short notice of the system that goes away by itself, or when it is clicked. Everything else can be used meanwhile.
+/// It belongs to its page and is shown again and again.
 /// </summary>
-public class Toast : Component
+public class Toast : Component, IPointerClick
 {
     const float Side = 36, Gap = 18, IconSize = 44;
+
+    /// <summary>So much of a line is read in a second: a dozen letters, or seven of the Chinese and Japanese ones.</summary>
+    const float ReadingPace = 250;
 
     CanvasGroup group = null!;
     Tween? moving;
@@ -21,11 +25,19 @@ public class Toast : Component
     /// <summary>Seconds for coming, and for going.</summary>
     public float fadeInTime { get; set; } = 0.5f;
 
-    /// <summary>Seconds from the start until it begins to go.</summary>
+    /// <summary>Seconds from the start until it begins to go. A longer text stays until it has been read.</summary>
     public float visibleTime { get; set; } = 1;
 
     /// <summary>From the start of the movement until it is gone.</summary>
     public bool IsShowing { get; private set; }
+
+    /// <summary>Shows a text that is not there already.</summary>
+    public void Tell(string text, bool hasTick = true)
+    {
+        if (IsShowing && Label.Text == text) return;
+        EnableTick(hasTick);
+        Show(text);
+    }
 
     /// <summary>
     /// Fades in, stays and rises away. Whoever wants to know is told once, when it is gone or destroyed.
@@ -40,22 +52,29 @@ public class Toast : Component
         IsShowing = Object.Active = true;
         onShowCallback?.Invoke();
         group.Alpha = 0;
-        moving = Tween.Fade(group, 1, fadeInTime).With(Ease.Linear).Then(() => moving = Tween.Float(0, 1, fadeInTime, Leave, Object)
-            .With(Ease.Linear).After(visibleTime - fadeInTime).Then(Hide));
+        var stay = MathF.Max(visibleTime - fadeInTime, Label.PreferredWidth / ReadingPace);
+        moving = Tween.Fade(group, 1, fadeInTime).With(Ease.Linear).Then(() =>
+            moving = Tween.Float(0, 1, fadeInTime, Leave, Object).With(Ease.Linear).After(stay).Then(Hide));
     }
 
     public void Hide()
     {
         if (!IsShowing) return;
         moving?.Kill();
-        IsShowing = Object.Active = false;
+        IsShowing = false;
+        Object.Active = false;
         Box.Position = originalPosition;
         TellEnd();
     }
 
+    void IPointerClick.OnPointerClick(PointerEvent e) => Hide();
+
     public void EnableTick(bool enable) => Tick.Object.Active = enable;
 
     protected override void Created() => group = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+
+    /// <summary>Its page is left, and may come back with something else to say.</summary>
+    protected override void OnDisabled() => Hide();
 
     protected override void Destroyed() => TellEnd();
 

@@ -101,6 +101,22 @@ public class ControlTests
     }
 
     [Fact]
+    public void A_toast_stays_until_it_is_read_and_keeps_nobody_waiting()
+    {
+        using var game = new RunningGame();
+        GameStateManager.Home();
+        var home = GameStateManager.GetHomeScreenFromStack()!;
+        home.ShowToast(Texts.T("Referral_Copied"));
+        game.Host.Advance(2.7);
+        var toast = home.Object.Find("Toast")!;
+        Assert.Equal((true, 1), (toast.Active, toast.Get<CanvasGroup>()!.Alpha));
+        game.Host.Click(home.Tabs.GetTabButton((int)TabPageIndex.FRIENDS)!.Tab.Object);
+        Assert.True(home.FriendsTabPage.IsRunning);
+        game.Host.Click(toast);
+        Assert.False(toast.Active);
+    }
+
+    [Fact]
     public void Links_and_places_of_clicks_are_told()
     {
         using var game = new RunningGame();
