@@ -1,5 +1,6 @@
 using Backend.Tests;
 using Pictaro.Records;
+using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
@@ -42,6 +43,7 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         var me = await ReachHome();
         game.Host.Advance(3 * Beat);
         LoseLine();
+        Cas? left = null;
         using (var elsewhere = await SocialJourney.Open(me, server))
         {
             Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
@@ -49,12 +51,15 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
             game.Host.Advance(130);
             Assert.False(next.IsCompleted);
             Assert.True(Shows(Overtaken));
-            if (hasPlayed) DrawElsewhere(me);
+            if (hasPlayed) left = DrawElsewhere(me);
         }
         // The game is closed there, and this one goes on by itself with what he has done.
         Assert.True(game.Host.WaitUntil(() => !Shows(Overtaken), 130));
         game.ReachHome();
         Assert.Equal(hasPlayed ? 7 : 0, Me.PlayerBlob.Data.GameProgressData.NumDrawings);
+        // He may only have lost his line there, in the middle of a turn. Until he is here nothing of his changes.
+        game.Host.Advance(3 * Beat);
+        if (hasPlayed) Assert.Equal(left, Stored(me).Cas);
     }
 
     /// <param name="isStarting">The game has just begun to start again by itself, as it does on a new day.</param>
@@ -108,11 +113,34 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.False(Shows(Overtaken));
     }
 
-    void DrawElsewhere(Backend.Tests.Player me)
+    /// <summary>Gives the version of what is stored then.</summary>
+    Cas? DrawElsewhere(Backend.Tests.Player me)
     {
-        var there = game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
+        var there = Stored(me);
         there.Data.GameProgressData.NumDrawings = 7;
         game.Play(() => BlobManager.SavePlayerBlob(there));
+        return there.Cas;
+    }
+
+    PlayerBlob Stored(Backend.Tests.Player me) =>
+        game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
+
+    [Fact]
+    public async Task A_game_that_only_the_other_computer_has_heard_of_is_here_too()
+    {
+        var me = await ReachHome();
+        var friend = await server.SignUp();
+        var turns = new RawGame(friend, me);
+        await turns.Begin();
+        await turns.Draw(friend);
+        var inbox = game.Play(() => BlobManager.LoadInboxBlob(new(new(me.Id), create: false)));
+        var list = game.Play(() => BlobManager.LoadGameListBlob(new(new(me.Id), create: false)));
+        list.AddGame(friend.Id, me.Id, turns.Id[GameListEntry.GamePrefix.Length..], updateIfExists: false);
+        game.Play(() => BlobManager.SaveGameListBlob(list));
+        Assert.False(game.Play(() => BlobManager.DeleteInboxBlob(inbox)).HasError);
+        LoseLine();
+        Assert.True(game.Host.WaitUntil(() => GameManager.Instance.IsAwaitedBy(friend.Id)));
+        Assert.False(Shows(Overtaken));
     }
 
     [Fact]

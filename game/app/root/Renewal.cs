@@ -46,7 +46,11 @@ sealed class Renewal
     /// </summary>
     public static TabPageIndex? Page { get; private set; }
 
-    public static bool IsPlayerGone => Engine.Untouched >= Absence;
+    /// <summary>
+    /// Also where he was a minute ago: he may have gone on at another computer, and the game here has come back by itself.
+    /// </summary>
+    public static bool IsPlayerGone =>
+        Engine.Untouched >= Absence || Engine.RealTimeExact - Engine.Untouched < began;
 
     /// <summary>Whoever reads his games is not to lose them then.</summary>
     bool IsRead => Engine.RealTimeExact - seen is >= Glance and < Absence;
