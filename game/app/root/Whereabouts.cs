@@ -75,5 +75,17 @@ static class Whereabouts
         // A save that has landed meanwhile has met nobody else's.
         if (stored.HasError || own.Cas == version && IsElsewhere(own, stored)) return;
         PopupManager.Instance.CloseActivePopup(MultiDevicePlayPopup.Id);
+        await FollowGames();
+    }
+
+    /// <summary>
+    /// The game elsewhere may have come back by itself meanwhile, and taken from the inbox what others have begun or ended.
+    /// </summary>
+    static async Task FollowGames()
+    {
+        var list = GameListManager.Instance;
+        var version = list.GameListBlob.Cas;
+        await NetworkManager.Instance.AskUntilAnswered(list.LoadBlob, stored => !stored.HasError);
+        if (list.GameListBlob.Cas != version) GameManager.RefreshGames(false);
     }
 }
