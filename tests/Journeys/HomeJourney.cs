@@ -171,26 +171,22 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task A_drawing_that_was_sent_is_not_to_be_drawn_again_on_whatever_way_its_player_comes_home()
     {
-        var nell = await Somebody("Nell");
-        var me = await server.SignUp();
-        var round = new RawGame(nell, me);
-        await round.Begin();
-        await round.Draw(nell);
-        await round.Guess(me);
-        Assert.True(game.Start(me));
-        game.ReachHome();
-        Assert.Equal([("Nell", TurnMenuType.YOUR_TURN)], Cards);
-        game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, nell.Id, "Nell", ""));
-        game.Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
-        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
-        game.Host.Advance(0.5);
-        game.Host.Drag(0.2, new(200, 700), new(800, 700));
-        game.Click("SendButton/SendButton");
-        game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
-        Assert.True(game.Host.WaitUntil(() => Shows("NextPlayersPopup")));
+        var (nell, _) = await AnswerWithDrawing("Nell");
         game.Do(() => GameStateManager.GoToProfileOf(nell.Id));
         game.Do(() => GameStateManager.Home());
         Assert.Equal([("Nell", TurnMenuType.THEIR_TURN)], Cards);
+    }
+
+    [Fact]
+    public async Task Whoever_answers_while_the_player_looks_for_his_next_game_is_offered_first()
+    {
+        var (olaf, round) = await AnswerWithDrawing("Olaf");
+        var popup = (NextPlayersPopup)PopupManager.Instance.GetPopupById("next_players")!;
+        Assert.NotEqual("Card_Olaf", popup.TurnsMenu.Inside.Children[0].Name);
+        await round.Guess(olaf);
+        await round.Draw(olaf);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => popup.TurnsMenu.Inside.Children[0].Name == "Card_Olaf"));
     }
 
     [Fact]
@@ -445,6 +441,29 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         var document = new Dictionary<string, object?> { ["playerName"] = name, ["numOfActiveTurns"] = games };
         Assert.True(game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument(document)));
         return player;
+    }
+
+    /// <summary>The player has guessed what somebody of this name has drawn, drawn for him, and is asked who is next.</summary>
+    async Task<(Player Friend, RawGame Round)> AnswerWithDrawing(string name)
+    {
+        var friend = await Somebody(name);
+        var me = await server.SignUp();
+        var round = new RawGame(friend, me);
+        await round.Begin();
+        await round.Draw(friend);
+        await round.Guess(me);
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Assert.Equal([(name, TurnMenuType.YOUR_TURN)], Cards);
+        game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, friend.Id, name, ""));
+        game.Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
+        game.Host.Advance(0.5);
+        game.Host.Drag(0.2, new(200, 700), new(800, 700));
+        game.Click("SendButton/SendButton");
+        game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
+        Assert.True(game.Host.WaitUntil(() => Shows("NextPlayersPopup")));
+        return (friend, round);
     }
 
     /// <summary>The player has sent a drawing to somebody of this name, who has not answered yet.</summary>

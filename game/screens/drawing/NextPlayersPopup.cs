@@ -26,7 +26,7 @@ public sealed class NextPlayersPopup : Popup
         nobody.Paragraph("Text", T("next_players_nobody"), TextSize.Head);
         nobody.Button("Home", T("gameAlreadyDeleted_button"), Tone.Jade, clicked: () => view.Hide(true));
         view.nobody = nobody.Object;
-        sheet.Object.EverySecond(view.DropEndedGames);
+        sheet.Object.EverySecond(view.FollowGames);
         return sheet.Object;
     }
 
@@ -49,10 +49,14 @@ public sealed class NextPlayersPopup : Popup
         list.Content.Box.Position = default;
     }
 
-    /// <summary>Others may end their games while the player makes up his mind.</summary>
-    void DropEndedGames()
+    /// <summary>Others answer, or end their games, while the player makes up his mind.</summary>
+    void FollowGames()
     {
-        if (TurnsMenu.Drop(IsOver)) nobody.Active = !TurnsMenu.Items.Any();
+        // A card that moves from under a pressed button would lose the click.
+        if (PointerInput.IsHeld) return;
+        TurnsMenu.Drop(IsOver);
+        AddYourTurnGames();
+        nobody.Active = !TurnsMenu.Items.Any();
 
         static bool IsOver(TurnsMenuItem item) =>
             item.GameId != "" && !GameListManager.Instance.IsGameExists(item.GameId);
@@ -67,12 +71,18 @@ public sealed class NextPlayersPopup : Popup
         }));
     }
 
+    /// <summary>Those that have no card yet, each where it belongs.</summary>
     void AddYourTurnGames()
     {
         var style = PlayerRecommendationManager.Instance.CardProperties.GetValueOrDefault("yourturns");
+        var listed = TurnsMenu.Items.Select(item => item.GameId).ToHashSet();
+        var place = 0;
         foreach (var game in GameManager.Instance.GetYourTurnGames())
-            if (TurnsMenuItem.Of(game, onYourTurnGameClicked) is { } item)
-                TurnsMenu.AddMenuItem(item with { CardProperties = style });
+        {
+            if (TurnsMenuItem.Of(game, onYourTurnGameClicked) is not { } item) continue;
+            if (!listed.Contains(game.GameId)) TurnsMenu.AddMenuItem(item with { CardProperties = style }, place);
+            place++;
+        }
     }
 
     /// <summary>Bots take the places for which there is nobody.</summary>

@@ -43,12 +43,17 @@ public sealed class TurnsMenu : Component
     /// <summary>Lays the list out at once, for whoever wants to scroll in it.</summary>
     public void RebuildMenu() => Layout.RebuildNow(container.Box);
 
-    public void AddMenuItem(TurnsMenuItem item)
+    /// <summary>After all others, unless it has a place among them.</summary>
+    public void AddMenuItem(TurnsMenuItem item, int place = int.MaxValue)
     {
         using (Scene.Build())
-            cards.Add(isSideways
+        {
+            var card = isSideways
                 ? ActivePlayersTurnsList.BuildUpright(this, item)
-                : ActivePlayersTurnsList.BuildRow(this, item));
+                : ActivePlayersTurnsList.BuildRow(this, item);
+            card.Object.SiblingIndex = place;
+            cards.Add(card);
+        }
         // An open window draws its games anew all night, and nobody sees them.
         if (item.GameId != "" && !Renewal.IsPlayerGone)
             LogSelection(item, "active_game").LogIfAnyErrors(Log<TurnsMenu>.Instance, "game_selection");
