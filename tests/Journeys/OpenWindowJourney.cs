@@ -109,6 +109,11 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Assert.False(PopupManager.Instance.IsAnyPopUpActive());
         Play.Click("TabBar/Events");
         Play.Do("wait QuestEventMotdPopup");
+        // He leaves before he has read what the hunt is.
+        await server.Pass(24 * Hour);
+        game.Host.Step(24 * Hour);
+        Play.Do("wait 20");
+        Assert.True(Shows("QuestEventMotdPopup"));
         ClosePopups();
         // Later news takes the greeting from nobody.
         game.Do(() => Pictaro.App.Game.Cvk.Notifications.Center.Schedule(new("Ann", "News"), Engine.UtcNow.AddDays(11)));

@@ -60,12 +60,12 @@ sealed class Renewal
 
     /// <summary>
     /// Where the game could start again. Whoever is in the middle of something is left alone, unless that is the question
-    /// whether to start again, or news of an event, which opens by itself and will do so again.
+    /// whether to start again, or the end of an event, which is told again. That one has begun is told only once.
     /// </summary>
     static HomeScreen? IdleHome =>
         Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing || FTUEManager.Instance.IsFTUEActive()
             || PopupManager.Instance.ActivePopups.Any(
-                popup => popup is not (MultiDevicePlayPopup or EventMotdPopup or SoloEventEndedPopup))
+                popup => popup is not (MultiDevicePlayPopup or QuestEventEndPopup or SoloEventEndedPopup))
             ? null
             : (GameStateManager.Instance.CurrentState() as GameStateHome)?.ViewController?.View;
 
