@@ -19,9 +19,14 @@ public sealed class SocialLoginPopup : Popup
 
     bool IsNew => pictures.Active;
 
-    string Explanation => IsNew ? "social_login_new_text"
-        : AuthenticationUtil.IsAnnonymousAccount ? "social_login_guest_text"
-        : "social_login_existing_text";
+    /// <summary>Somebody else may sit here than the guest whose games these are.</summary>
+    string Explanation => (IsNew, AuthenticationUtil.IsAnnonymousAccount) switch
+    {
+        (true, true) => "social_login_new_guest_text",
+        (true, false) => "social_login_new_text",
+        (false, true) => "social_login_guest_text",
+        (false, false) => "social_login_existing_text",
+    };
 
     public static SceneObject Build(SceneObject parent)
     {
