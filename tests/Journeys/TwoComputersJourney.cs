@@ -59,7 +59,13 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.Equal(hasPlayed ? 7 : 0, Me.PlayerBlob.Data.GameProgressData.NumDrawings);
         // He may only have lost his line there, in the middle of a turn. Until he is here nothing of his changes.
         game.Host.Advance(3 * Beat);
-        if (hasPlayed) Assert.Equal(left, Stored(me).Cas);
+        if (!hasPlayed) return;
+        Assert.Equal(left, Stored(me).Cas);
+        game.Host.Step(48 * 3600);
+        Assert.True(game.Host.WaitUntil(() => Shows("LoadingScreen")));
+        game.ReachHome();
+        game.Host.Advance(3 * Beat);
+        Assert.Equal(left, Stored(me).Cas);
     }
 
     /// <param name="isStarting">The game has just begun to start again by itself, as it does on a new day.</param>

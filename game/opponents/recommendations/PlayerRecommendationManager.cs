@@ -27,7 +27,7 @@ public sealed partial class PlayerRecommendationManager
     {
         try
         {
-            if (HasDayEnded) Player.UpdateCurrentDay();
+            Renewal.WhenPlayerIsThere(BeginDay);
             if (Player.PlayerId > 0 && !Player.ExcludedPlayerIds.Contains(Player.PlayerId))
                 Player.UpdateExcludedPlayerIds(Player.PlayerId);
             OvraManager.Instance.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
@@ -37,6 +37,11 @@ public sealed partial class PlayerRecommendationManager
             // The game can be played without recommendations.
             Log<PlayerRecommendationManager>.Error("Player Progress Date Parse Error: {0}", e.Message);
         }
+    }
+
+    static void BeginDay()
+    {
+        if (HasDayEnded) Player.UpdateCurrentDay();
     }
 
     public void OnOVRALoadCompleted(bool success)
