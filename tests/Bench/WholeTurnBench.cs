@@ -85,8 +85,12 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
     void WaitForBot()
     {
         var game = GameManager.Instance.GetBotGames().First(game => game.Data.GameSource == GameSource.QUICKMATCH);
-        game.Data.LastMoveTime = 1;
-        Engine.Post(() => BotManager.Instance.UpdateBotGames());
+        if (!game.IsPlayerTurn)
+        {
+            // On a slow machine it may have answered by itself. Then the time stays: turns are told apart by it.
+            game.Data.LastMoveTime = 1;
+            Engine.Post(() => BotManager.Instance.UpdateBotGames());
+        }
         Until(() => game.IsPlayerTurn);
         Engine.Post(() => GameManager.Instance.StartYourTurnGame(game.GameId, game.OpponentId, "", ""));
     }
