@@ -91,10 +91,11 @@ public sealed class GameBlob : SharedBlob<GameData>
 
     /// <summary>
     /// Back to where the game was before a move that got no answer. If that has landed after all, the stored game
-    /// counts.
+    /// counts, and so it does when the opponent has gone on meanwhile: his step is not to be taken back as well.
     /// </summary>
     public void TakeBack(string before)
     {
+        if (IsStored) return;
         Data.MergeFrom(before);
         ownSteps.RemoveWhere(later => later != Step);
     }

@@ -323,6 +323,33 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal("1,2,3", stored.Players[1].RegularWordOptions);
     }
 
+    /// <summary>Or the next nudge would store the game as it was, and he would have to guess again.</summary>
+    [Fact]
+    public async Task A_nudge_that_fails_leaves_what_its_opponent_has_done_meanwhile()
+    {
+        var (friend, round) = await DrawFor("Rosa");
+        var failure = new TaskCompletionSource();
+        game.Line.Choose = request =>
+        {
+            if (!request.StartsWith("PUT") || !request.EndsWith("gameBlob")) return null;
+            game.Host.IsCallHeld = !failure.Task.IsCompleted;
+            failure.Task.Wait();
+            return Fault.Error;
+        };
+        game.Click("Card_Rosa/Button");
+        game.Host.Advance(1);
+        await round.Guess(friend);
+        game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false));
+        failure.SetResult();
+        game.Host.IsCallHeld = false;
+        game.Host.Advance(5);
+        game.Line.Choose = _ => null;
+        game.Click("Card_Rosa/Button");
+        game.Host.Advance(3);
+        var stored = (await round.Stored())!;
+        Assert.Equal((GameMode.MODE_WORD_SELECTION, true), (stored.GameMode, stored.LastNudgeTime > 0));
+    }
+
     [Fact]
     public async Task While_one_nudge_is_being_stored_another_player_can_be_nudged()
     {
