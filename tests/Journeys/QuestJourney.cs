@@ -279,6 +279,19 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Whoever_finds_other_news_at_home_is_in_the_next_week_as_soon_as_he_has_read_them()
+    {
+        await Enter();
+        server.SwitchOn("new_px_dynamic_popup");
+        await server.PassToNextWeek();
+        me = await me.SignedInAgain();
+        Restart();
+        Play.Do("wait 2");
+        Press("DynamicPopup", "Okay");
+        Play.Do($"wait {End} 2");
+    }
+
+    [Fact]
     public async Task Files_without_tasks_take_no_coins_for_a_skip_and_hold_the_quest_up_only_until_they_are_mended()
     {
         await Enter();

@@ -18,8 +18,10 @@ public sealed partial class QuestEventManager
     public override bool HasEndFlowPending =>
         IsEventEnded && QuestEventMetaData is { EventEndFlow: false } && Now - GetEventEndTime <= EndFlowPeriod;
 
-    bool IsPlayerFree => Instance == this && GameStateManager.Instance.Current<GameStateHome>()
-        && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive();
+    bool IsPlayerAtHome => Instance == this && GameStateManager.Instance.Current<GameStateHome>();
+
+    bool IsPlayerFree =>
+        IsPlayerAtHome && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive();
 
     public override void Dispose()
     {
@@ -37,10 +39,14 @@ public sealed partial class QuestEventManager
         HomeScreenManager.Instance.OnHomeScreenLoaded += OnHomeScreenLoaded;
     }
 
-    /// <summary>A milestone is still unpaid when its turn was left early, or the server did not answer.</summary>
+    /// <summary>
+    /// As soon as the player has read what greets him: the turn that he begins next is to count. A milestone is still
+    /// unpaid when its turn was left early, or the server did not answer.
+    /// </summary>
     void OnHomeScreenLoaded() => DelayRoutineManager.Instance.DoAfterDelay(ArrivalDelay, () =>
     {
-        if (IsPlayerFree && IsEventActive && HasMilestoneProgress)
+        if (IsPlayerAtHome && !IsPlayerFree) OnHomeScreenLoaded();
+        else if (IsPlayerFree && IsEventActive && HasMilestoneProgress)
             CheckForMilestoneProgress().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Milestone Rewards");
         else ClearEventData();
     });
