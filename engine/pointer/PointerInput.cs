@@ -118,8 +118,9 @@ public static class PointerInput
 
     static void Down(PointerEvent press)
     {
-        // The other half of a double click is not for what has only come by the first.
-        if (press == Primary && IsDoubleClick(press) && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
+        // The other half of a double click is not for what has only come by the first, and leaves it the keys.
+        var isLeftOver = press == Primary && IsDoubleClick(press) && TakerOfPress(press.Hit) != last?.Target;
+        if (isLeftOver) press.Hit = null;
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);
@@ -128,7 +129,7 @@ public static class PointerInput
             clickable = Taker<IPointerClick>(press.Hit);
             press.Pressed ??= clickable;
             press.Dragged = Taker<IPointerDrag>(press.Hit);
-            if (Taker<IPointerSelect>(press.Hit) != Selected) Select(null);
+            if (!isLeftOver && Taker<IPointerSelect>(press.Hit) != Selected) Select(null);
             Notify<IPointerPrepareDrag>(press.Dragged, static (c, e) => c.OnPointerPrepareDrag(e));
             if (press.Pressed == null) clickable = null;
         }

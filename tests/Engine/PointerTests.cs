@@ -59,13 +59,16 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void The_second_half_of_a_double_click_presses_nothing_new()
+    public void The_second_half_of_a_double_click_presses_nothing_new_and_leaves_it_the_keys()
     {
         host.Click(50, 50);
         Area<ButtonNoted>("page", 0, 0, 300, 300);
+        var field = Area<SelectNoted>("field", 900, 0, 100, 100);
+        PointerInput.Select(field);
         log.Clear();
         host.Click(50, 50);
         Assert.DoesNotContain("click page", log);
+        Assert.Equal(field, PointerInput.Selected);
         host.Click(250, 50);
         host.Click(250, 50);
         host.Advance(0.5);
