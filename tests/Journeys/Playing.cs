@@ -107,7 +107,8 @@ public abstract class Playing
     {
         Do("wait WordSelectPopup 60");
         Do("gone GameStartingPopup");
-        var word = Texts($"Word{place}")[0].ToUpperInvariant();
+        // "Yo-yo" lies on tiles without its hyphen.
+        var word = string.Concat(Texts($"Word{place}")[0].ToUpperInvariant().Where(char.IsAsciiLetterUpper));
         Click($"Word{place}");
         WaitForCover();
         return word;

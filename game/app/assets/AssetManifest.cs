@@ -9,6 +9,7 @@ public static class AssetManifest
 
     public static string? languagesFile => Data("languages");
     public static string? wordsFile => Data("words");
+    public static string? spellingsFile => Data("spellings");
     public static string? categoriesFile => Data("categories");
     public static string? specialWordsFile => Data("specialwords");
     public static string? specialCategoriesMappingFile => Data("specialdays");

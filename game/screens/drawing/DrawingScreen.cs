@@ -58,7 +58,7 @@ public sealed partial class DrawingScreen : Screen
     public void DisplayDrawingWord(string word, WordComplexity complexity)
     {
         drawingWord = word;
-        header.Title.Text = Utils.FirstCharToUpper(word);
+        header.Title.Text = Spelling.Of(word);
         difficulty.Object.Active = word != "";
         difficulty.Show(complexity);
     }

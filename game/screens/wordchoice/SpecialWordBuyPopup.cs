@@ -43,7 +43,7 @@ public sealed class SpecialWordBuyPopup : Popup
     {
         if (inData is not [SpecialWordSale given, ..]) return base.Show(inData, callback);
         sale = given;
-        word.Text = Utils.FirstCharToUpper(sale.Word.WordText);
+        word.Text = Spelling.Of(sale.Word.WordText);
         squares.Level = (int)sale.Word.Difficulty;
         difficultyName.Text = sale.Word.Difficulty.Name();
         reward.Text = T("Reward_Text", sale.Word.XPPayout);

@@ -43,7 +43,7 @@ public sealed class WordItem : Component
     public void ReplaceWord(WordModel model)
     {
         Word = model;
-        word.Text = Utils.FirstCharToUpper(model.WordText);
+        word.Text = Spelling.Of(model.WordText);
         squares.Level = (int)model.Difficulty;
         wordDifficulty.Text = model.Difficulty.Name();
         var price = options.PriceOf(model);

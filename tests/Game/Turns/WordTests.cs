@@ -28,6 +28,24 @@ public sealed class WordTests : IDisposable
 
     static int[] Ids(IEnumerable<WordModel>? words) => [.. (words ?? []).Select(word => word.ID)];
 
+    [Theory]
+    [InlineData("en", "Hide and seek", "HIDEANDSEEK")]
+    [InlineData("de", "Fußabdruck", "FUSSABDRUCK")]
+    [InlineData("es", "León", "LEON")]
+    [InlineData("fr", "Clin d'œil", "CLINDOEIL")]
+    [InlineData("pt", "Coração", "CORACAO")]
+    public void Whatever_is_written_otherwise_than_on_its_tiles_is_a_word(string language, string written, string tiles)
+    {
+        var locale = LocalizationManager.Instance.LoadTextsOf(language)!;
+        var words = WordsOf("words", column: 1).Concat(WordsOf("specialwords", column: 0));
+        Assert.Equal(written, Spelling.All[(language, tiles)]);
+        Assert.Empty(Spelling.All.Keys.Where(key => key.Language == language).Select(key => key.Tiles).Except(words));
+
+        IEnumerable<string> WordsOf(string file, int column) => Assets.Text("data/" + file)!
+            .Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1)
+            .Select(line => Texts.Translator.T(locale, file, "wordlist_" + line.Split(',')[column]));
+    }
+
     [Fact]
     public void Three_words_are_offered_stay_with_the_game_and_are_new_when_they_are_paid_for()
     {
