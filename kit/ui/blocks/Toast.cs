@@ -49,6 +49,8 @@ public class Toast : Component, IPointerClick
         Fit();
         originalPosition = Box.Position;
         ended = onDestroy;
+        // Above whatever has come to its page since it was built.
+        Object.MoveToFront();
         IsShowing = Object.Active = true;
         onShowCallback?.Invoke();
         group.Alpha = 0;

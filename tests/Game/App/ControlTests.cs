@@ -1,3 +1,5 @@
+using Pictaro.Solo;
+
 namespace Game.Tests.App;
 
 public class ControlTests
@@ -106,6 +108,7 @@ public class ControlTests
         using var game = new RunningGame();
         GameStateManager.Home();
         var home = GameStateManager.GetHomeScreenFromStack()!;
+        home.ShowReminder(new("New words are back", SoloEventReminderToaster.Template, "", ""));
         home.ShowToast(Texts.T("Referral_Copied"));
         game.Host.Advance(2.7);
         var toast = home.Object.Find("Toast")!;
