@@ -5,6 +5,11 @@ namespace Corvane.Services;
 /// <summary>Sends over a web client, and watches the answers for the end of the session.</summary>
 public class ServiceClient : ServiceClientCommon
 {
+    /// <summary>
+    /// The second token may have expired too: it is that of another sign-in, whose answer the computer has slept over.
+    /// </summary>
+    const int MostTries = 3;
+
     readonly WebClientBase webClient;
     readonly DeviceInfoBase deviceInfo;
 
@@ -40,19 +45,19 @@ public class ServiceClient : ServiceClientCommon
         IReadOnlyDictionary<string, string>? headers)
     {
         var isRenewable = session is null && Renew is not null;
-        var requestId = CurrentRequestId;
-        var result = await Send();
-        if (!isRenewable || IsDisposed || !HasExpired(result.Response)) return Watch(requestId, result);
+        for (var tries = 1; ; tries++)
+        {
+            var requestId = CurrentRequestId;
+            var result = await DoSimpleRequest(
+                path, method, json, Sign(headers, session ?? Session, settings ?? Settings), settings);
+            if (!isRenewable || tries == MostTries || IsDisposed || !HasExpired(result.Response))
+                return Watch(requestId, result);
 
-        // A request from before the last sign-in only needs the token that has come since.
-        if (requestId >= sessionRestoredRequestId && !await RenewSession())
-            return isSessionValid ? Unrenewed(result) : result;
-        result.DiscardErrors();
-        requestId = CurrentRequestId;
-        return Watch(requestId, await Send());
-
-        Task<ServiceClientResult<string>> Send() =>
-            DoSimpleRequest(path, method, json, Sign(headers, session ?? Session, settings ?? Settings), settings);
+            // A request from before the last sign-in only needs the token that has come since.
+            if (requestId >= sessionRestoredRequestId && !await RenewSession())
+                return isSessionValid ? Unrenewed(result) : result;
+            result.DiscardErrors();
+        }
     }
 
     Dictionary<string, string> Sign(

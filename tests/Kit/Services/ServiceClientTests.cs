@@ -157,6 +157,26 @@ public sealed class ServiceClientTests : ServiceTest
         }
     }
 
+    /// <summary>A sign-in was answered just before the computer slept for days, and is heard of after the renewal.</summary>
+    [Fact]
+    public void A_token_that_comes_too_late_is_renewed_as_well()
+    {
+        Restart(asked => asked["Authorization"] == "token new"
+            ? "{}"
+            : new Answer(403, "no", ("ERROR-CATEGORY", "cvis.auth.Expired")));
+        var client = MakeClient(new());
+        var ends = 0;
+        client.SessionExpired += (_, _) => ends++;
+        var tokens = new Queue<string>(["late", "new"]);
+        client.Renew = () =>
+        {
+            client.SetSession(MakeSession(token: tokens.Dequeue()));
+            return Task.FromResult(SessionRenewal.Done);
+        };
+        client.SetSession(MakeSession());
+        Assert.Equal((200, 0), (Wait(client.RequestString("a", WebMethod.Get)).Response!.Status, ends));
+    }
+
     [Fact]
     public void What_a_disposed_client_hears_concerns_nobody()
     {
