@@ -29,6 +29,11 @@ sealed class Payments(Line line)
     (string Id, string Drawing) sent;
     bool wasResultShown;
 
+    /// <summary>
+    /// Also one that home does not show any more: his opponent has begun too, and what he has here goes on there.
+    /// </summary>
+    static IEnumerable<GameBlob> Turns => GameManager.Instance.GameCache.Values.Where(game => game.IsPlayerTurn);
+
     /// <summary>None while all is well.</summary>
     public string? Look() =>
         sales.Select(sale => sale.FindLoss(line)).FirstOrDefault(loss => loss != null)
@@ -89,7 +94,7 @@ sealed class Payments(Line line)
     /// explodes in the next, which has a count of its own.
     /// </summary>
     static IEnumerable<(string Place, string Goods)> CountExplodedLetters() =>
-        from game in GameManager.Instance.GetYourTurnGames()
+        from game in Turns
         let isGuess = game.GameMode == GameMode.MODE_GUESSING
         select ($"{game.GameId} {game.Step}", $"{(isGuess ? ReadGuess(game).Count(IsExplosion) : 0)}");
 
@@ -105,7 +110,7 @@ sealed class Payments(Line line)
         command.Type is GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked;
 
     static IEnumerable<(string Place, string Goods)> NameWords() =>
-        from game in GameManager.Instance.GetYourTurnGames()
+        from game in Turns
         let seat = game.Data.PlayerToMove
         let ofArtBook = WordOptions.ConvertArtBookWordOptionsDictToString(seat?.ArtBookWordOptions)
         select (game.GameId, $"{seat?.RegularWordOptions} {seat?.PaidWordOptions} {ofArtBook}");
