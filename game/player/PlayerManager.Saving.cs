@@ -15,7 +15,7 @@ public sealed partial class PlayerManager
     public void SavePlayerBlob(bool force)
     {
         PlayerBlob.IsDirty = true;
-        if (force) SavePlayerBlob();
+        if (force) SaveNow();
     }
 
     /// <summary>
@@ -47,7 +47,16 @@ public sealed partial class PlayerManager
         Engine.FinishBeforeEnd(() => end.IsCompleted);
     }
 
+    /// <summary>
+    /// Elsewhere he goes on with what was stored when he came there, and another save would throw him out of his turn. Only
+    /// what he has just finished here, such as a drawing, is worth that.
+    /// </summary>
     void SavePlayerBlob()
+    {
+        if (!Whereabouts.IsAsking) SaveNow();
+    }
+
+    void SaveNow()
     {
         // Without a version the record was never loaded, and an empty one must not take the place of the stored one.
         if (!save.IsCompleted || PlayerBlob.Cas == null || !HasUnsavedChanges) return;

@@ -132,6 +132,23 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
 
     [Fact]
+    public async Task What_is_still_to_be_saved_here_throws_him_out_nowhere()
+    {
+        var me = await ReachHome();
+        game.Host.Advance(3 * Beat);
+        var version = Stored(me).Cas;
+        using (await SocialJourney.Open(me, server))
+        {
+            Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
+            Me.PlayerName = "Late";
+            game.Host.Advance(3 * Beat);
+            Assert.Equal(version, Stored(me).Cas);
+        }
+        Assert.True(game.Host.WaitUntil(() => !Me.PlayerBlob.IsDirty, 130));
+        Assert.Equal("Late", Stored(me).Data.PlayerData.PlayerName);
+    }
+
+    [Fact]
     public async Task A_game_that_only_the_other_computer_has_heard_of_is_here_too()
     {
         var me = await ReachHome();

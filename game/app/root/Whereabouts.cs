@@ -11,6 +11,9 @@ static class Whereabouts
     /// <summary>Since when he is here, while the game starts again by itself: that is no coming.</summary>
     public static string Since { get; set; } = "";
 
+    /// <summary>The player is elsewhere, as far as this game knows, and can go on here.</summary>
+    public static bool IsAsking => PopupManager.Instance.IsPopUpActive(MultiDevicePlayPopup.Id);
+
     /// <summary>From the first line on: the player may start the game elsewhere while it still loads here.</summary>
     public static void Watch()
     {
@@ -45,7 +48,7 @@ static class Whereabouts
     static void ComeBack()
     {
         var line = Game.Cvk.Palvin;
-        if (PopupManager.Instance.IsPopUpActive(MultiDevicePlayPopup.Id) && !line.IsConnected) line.Reconnect();
+        if (IsAsking && !line.IsConnected) line.Reconnect();
     }
 
     /// <summary>The game may have come back by itself, and the other computer, opened later, may only sleep.</summary>
