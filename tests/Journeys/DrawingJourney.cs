@@ -336,6 +336,10 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.Advance(1);
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
+        // The other half of a double click buys nothing.
+        Click("Refresh/NewWords");
+        game.Host.Advance(1);
+        AssertCoins(coins - 60);
 
         // Nobody can agree to what he cannot pay.
         server.Edit(("wordlist_shuffle_fee", 600));

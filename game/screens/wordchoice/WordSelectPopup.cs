@@ -29,6 +29,9 @@ public sealed class WordSelectPopup : Popup
 {
     public const string Id = "word_select";
 
+    /// <summary>Seconds. With a quick server the second half of a double click would pay for other words again.</summary>
+    const float ShortestLook = 0.6f;
+
     WordOffer offer = new([], 0, () => { });
     WordMenu wordMenu = null!;
     ArtBookCategoryWordSelectMenu artBookSection = null!;
@@ -38,6 +41,7 @@ public sealed class WordSelectPopup : Popup
     SceneObject specialWordSelectMenuContainer = null!;
     TextGraphic categoryName = null!;
     bool showedSelectionFTUE;
+    float lastRefresh = float.NegativeInfinity;
 
     static CvTrackManager Track => CvTrackManager.Instance;
 
@@ -154,6 +158,8 @@ public sealed class WordSelectPopup : Popup
 
     void onRefreshClicked()
     {
+        if (Engine.RealTime - lastRefresh < ShortestLook) return;
+        lastRefresh = Engine.RealTime;
         CountRefresh();
         offer.OnRefreshClick();
     }
