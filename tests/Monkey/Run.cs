@@ -38,7 +38,12 @@ sealed class Run(int seed) : IDisposable
     ServerProcess? server;
     long ahead;
     int turns, views, injected;
-    bool isTroubled, isLineBad, isQuarrel;
+    bool isLineBad, isQuarrel;
+
+    /// <summary>
+    /// Some calls go without an answer. At first everybody starts at once, which may take a busy machine too long.
+    /// </summary>
+    bool isTroubled = true;
 
     public async Task<bool> Play(int minutes)
     {
