@@ -117,6 +117,11 @@ public class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         ben.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
         ben.WaitForGuess();
         ben.Spell(words[0]);
+        ben.Do("wait GuessResultPopup 60");
+        ben.Restart();
+        ben.Click("LoginScreen/Guest");
+        ben.WaitUntil(() => ben.Says(ann.Card, "Finish your drawing"), "his drawing");
+        Open(ben, "Draw");
         // No word has to be chosen, and the house is there.
         ben.CollectUntil("DandGCoverPopup");
         ben.Do("gone DandGCoverPopup");

@@ -66,6 +66,17 @@ public sealed partial class GameManager
             && seat.CorrectNumGuessKey + seat.WrongNumGuessKey == (hasGuessed ? 1 : 0);
     }
 
+    /// <summary>
+    /// The player has guessed. Home tells of a drawing that had to wait for that, also when he leaves before he sees it.
+    /// </summary>
+    public async Task TakeUpWaitingDrawing(GameBlob game)
+    {
+        if (!IsBetweenPeople(game) || !IsFirstDrawingDue(game)) return;
+        var key = List.GetGameListEntry(game.GameId)!.DrawingKey;
+        var drawing = (await BlobManager.LoadDrawingBlob(Me, key, create: false)).Data.DrawingData;
+        if (ReadBegun(drawing) != null && BegunTurn.Find(game) is []) BegunTurn.Keep(game, drawing);
+    }
+
     /// <summary>Something is on the paper, and the turn goes on with it.</summary>
     public static bool HasBegunDrawing(GameBlob game) =>
         game is { IsPlayerTurn: true, GameMode: GameMode.MODE_WORD_SELECTION }
