@@ -12,7 +12,8 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
     const int Height = 400;
     volatile bool isOpponentTold;
 
-    public static TheoryData<string, Trouble> Cases => Table("on_draw", "drawingBlob", "gameBlob");
+    public static TheoryData<string, Trouble> Cases =>
+        [.. Table("on_draw", "drawingBlob", "gameBlob"), ("gameBlob", Trouble.Unheard)];
 
     protected override bool IsOver => Shows("NextPlayersPopup");
 

@@ -39,6 +39,11 @@ public enum Trouble
 
     /// <summary>Another copy of the game has stored a track a moment before. Only tracks meet it.</summary>
     Overtaken,
+
+    /// <summary>
+    /// Nothing of it is heard until the player has been told that it failed. Only a turn that passes meets it.
+    /// </summary>
+    Unheard,
 }
 
 /// <summary>
@@ -95,6 +100,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     [
         .. from request in requests
            from trouble in Enum.GetValues<Trouble>()
+           where trouble != Trouble.Unheard
            where trouble != Trouble.Overtaken || request is "drawingBlob" or "guessingBlob"
            select (request, trouble),
     ];
@@ -111,7 +117,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         Game.Line.Choose = Strike(request, trouble);
         Play();
         Until(() => isStruck);
-        await Recover(trouble);
+        await Recover(request, trouble);
         // The signals and the search document follow the step.
         Wait(1);
 
@@ -166,6 +172,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         {
             if (isMended) return null;
             if (isStruck && trouble is Trouble.KilledBefore or Trouble.KilledAfter or Trouble.Away) return Fault.Cut;
+            if (isStruck && trouble == Trouble.Unheard && asked.Contains(request)) return Fault.AnswerLost;
             if (isStruck && trouble == Trouble.Expired)
             {
                 isMended = asked.EndsWith("token/refresh/v2");
@@ -187,7 +194,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 Trouble.Expired => Fault.Expired,
                 Trouble.Overdue => Fault.Held,
                 Trouble.KilledBefore or Trouble.Away => Fault.Cut,
-                Trouble.KilledAfter => Fault.AnswerLost,
+                Trouble.KilledAfter or Trouble.Unheard => Fault.AnswerLost,
                 _ => null,
             };
         };
@@ -198,13 +205,14 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     /// </summary>
     protected bool IsUnderWay { get; set; }
 
-    async Task Recover(Trouble trouble)
+    async Task Recover(string request, Trouble trouble)
     {
         switch (trouble)
         {
             case Trouble.Misreported:
-                // What an action has done shows in the wallet, whatever its answer says.
+                // What an action or a turn has done can be read, whatever the answer says.
                 Until(() => IsTold || IsOver);
+                Assert.True(IsOver || request is "drawingBlob" or "guessingBlob");
                 if (IsOver) break;
                 goto case Trouble.Refused;
             case Trouble.Refused:
@@ -241,6 +249,15 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 Wait(Minute);
                 Assert.True(PopupManager.Instance.IsPopUpActive("network_interrupt"));
                 isMended = true;
+                Until(() => IsOver);
+                break;
+            case Trouble.Unheard:
+                Until(() => IsTold);
+                isMended = true;
+                Game.Do(() => GameManager.RefreshGames(false));
+                Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Stay");
+                Wait(2);
+                Click("SendButton/SendButton");
                 Until(() => IsOver);
                 break;
             case Trouble.Deleted:

@@ -13,8 +13,14 @@ public sealed partial class DrawingController
     /// <summary>As the opponent gets it. He may answer before all is done here.</summary>
     GameBlob? sentGame;
 
+    /// <summary>What was paid at a try of which nobody knows whether the turn has passed with it.</summary>
+    ActionResult? unanswered;
+
     /// <summary>Not when an earlier try has landed after all, or another copy of the game has sent a drawing.</summary>
     bool IsToDraw => game is { IsPlayerTurn: true, GameMode: GameMode.MODE_WORD_SELECTION };
+
+    /// <summary>The player could only be told that he may send again, and the opponent has had the drawing since.</summary>
+    bool HasLandedUnheard => unanswered != null && !IsToDraw;
 
     /// <summary>The paper lies there a moment before the words come; what is drawn in it stands for nothing.</summary>
     void SendDrawing()
@@ -52,7 +58,7 @@ public sealed partial class DrawingController
         }
 
         // The opponent may answer before all is done here, and the record would tell of his word then.
-        var word = new DrawnWord(game.Data);
+        var word = new DrawnWord((HasLandedUnheard ? sentGame! : game).Data);
         var lastMoveTime = game.Data.LastMoveTime;
         if (await TrySend() is not { } result)
         {
@@ -120,10 +126,13 @@ public sealed partial class DrawingController
         try
         {
             if (!GameListManager.Instance.IsGameExists(game.GameId)) return null;
+            if (HasLandedUnheard) return unanswered;
             var result = await TurnSteps.Act(game, GameMode.MODE_WORD_SELECTION,
                 () => Player.SaveOnDrawParams(game, selectedWordCategoryId));
             if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE })) return null;
-            return await StoreDrawing() && await PassTurn() ? result : null;
+            if (!await StoreDrawing()) return null;
+            unanswered = result;
+            return await PassTurn() ? result : null;
         }
         catch (Exception e)
         {

@@ -68,6 +68,20 @@ public sealed partial class GameManager
         return await SaveGame(game);
     }
 
+    /// <summary>Whether a step whose save got no answer is in the stored game, or that has gone on from it.</summary>
+    public static async Task<bool> HasLanded(GameBlob game)
+    {
+        var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
+        // A refresh may have brought it in meanwhile.
+        if (game.IsStored) return true;
+        if (stored.HasError) return false;
+        var expected = game.Copy();
+        CopyConcurrentGameBlobUpdateParams(expected, stored);
+        if (game.IsNewerThan(stored) && expected.ToStringData() != stored.ToStringData()) return false;
+        game.Adopt(stored);
+        return true;
+    }
+
     /// <summary>
     /// The player has gone on from steps that the server had not taken in time. His opponent still waits for them.
     /// </summary>
