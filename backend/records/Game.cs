@@ -2,7 +2,8 @@ namespace Pictaro.Backend.Records;
 
 /// <summary>What the server has to know of a game: who plays it, and how long they have gone on.</summary>
 sealed record Game(
-    string Id, long Creator, long First, long Second, int Type, int Streak, int LongestStreak, long ToMove)
+    string Id, long Creator, long First, long Second, int Type, int Streak, int PreviousStreak, int LongestStreak,
+    long ToMove)
 {
     public const string Prefix = "game_";
     const int Bot = 1, Unassigned = 2;
@@ -79,7 +80,7 @@ sealed record Game(
             return null;
         var toMove = json.Number("CurrentPlayer") switch { 1 => first, 2 => second, _ => 0 };
         return new Game(id, creator, first, second, (int)(json.Number("GameType") ?? 0), Streak("CurrentStreak"),
-            Streak("LongestStreak"), toMove);
+            Streak("PreviousStreak"), Streak("LongestStreak"), toMove);
 
         int Streak(string member) => (int)Math.Clamp(json.Number(member) ?? 1, 1, int.MaxValue - 1);
     }

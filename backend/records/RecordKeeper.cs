@@ -97,12 +97,14 @@ sealed class RecordKeeper(Clock clock)
     {
         if (IsGame(name))
         {
-            if (game is null || game.Id != name || game.Creator != owner)
+            // Whoever is invited sees the first player's name.
+            if (game is null || game.Id != name || game.Creator != owner || game.First != owner)
                 return false;
             var before = stored is null ? null : Game.TryRead(stored.Value);
             // The other player's game believes the streaks, and shows whoever has a long one with him among his friends.
             var reached = Turns.LongestStreak(db, game);
-            if (game.Streak > reached || game.LongestStreak > Math.Max(reached, before?.LongestStreak ?? 0))
+            if (game.Streak > reached || game.PreviousStreak > Math.Max(reached, before?.PreviousStreak ?? 0)
+                || game.LongestStreak > Math.Max(reached, before?.LongestStreak ?? 0))
                 return false;
             // An id is given once: whoever could copy it would have a say in another's game.
             if (stored is null)

@@ -52,7 +52,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task Only_its_two_players_write_a_game_and_a_free_seat_is_taken_once()
     {
         var (drawer, first, second) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
-        var id = "game_AAAABBBBCCCCDDDDEEEEFFF1";
+        const string id = "game_AAAABBBBCCCCDDDDEEEEFFF1", forgedId = "game_AAAABBBBCCCCDDDDEEEEFFF2";
         var track = Player.Base64("a drawing");
         string Drawing(string data) =>
             $$"""{"Creator":{{drawer.Id}},"DrawingKey":"drawing_{{id[5..]}}","DrawingData":"{{data}}"}""";
@@ -67,6 +67,10 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
             Result(await first.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
         Assert.Equal("0.0",
             Result(await second.Save("gameBlob", Game(id, second.Id, drawer.Id)), id, second.Id).Status);
+        // Nobody invites in another's name.
+        var forged = Game(forgedId, second.Id, drawer.Id)
+            .Replace($"\"PlayerId\":{second.Id}", $"\"PlayerId\":{first.Id}");
+        Assert.Equal("Access denied.", Result(await second.Save("gameBlob", forged), forgedId, second.Id).Reason);
         var taken = (await first.Save("gameBlob", Game(id, drawer.Id, first.Id), free)).Cas(id, drawer.Id);
         // Whoever was a moment too late must hear that, to look for another game.
         Assert.Equal("Post save.Cannot create.Data present.",
@@ -80,7 +84,8 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
 
         // Everybody loads all his games at once: no other player makes one of them as large as he likes, or becomes a
         // friend by a long streak that they have never had.
-        foreach (var member in new[] { $"\"a\":\"{new string('a', 100_000)}\"", "\"LongestStreak\":3" })
+        string[] tooMuch = [$"\"a\":\"{new string('a', 100_000)}\"", "\"LongestStreak\":3", "\"PreviousStreak\":3"];
+        foreach (var member in tooMuch)
         {
             var changed = Game(id, drawer.Id, first.Id).Replace("\"CreationTime\":5", member);
             Assert.Equal("Access denied.", Result(await first.Save("gameBlob", changed, taken), id, drawer.Id).Reason);

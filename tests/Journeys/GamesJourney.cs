@@ -151,8 +151,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(GameStateManager.Instance.Current<GameStateHome>());
     }
 
-    internal static string Round(Player creator, Player second, string id, int turn, string mode, int streak = 1) => $$"""
-        {"Creator":{{creator.Id}},"CurrentPlayer":{{turn}},"PreviousStreak":{{streak}},"CurrentWord":"CAT","GameId":"game_{{id}}","GameMode":"{{mode}}","LastMoveTime":5,"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second.Id}}}]}
+    internal static string Round(Player creator, Player second, string id, int turn, string mode, int reward = 1) => $$"""
+        {"Creator":{{creator.Id}},"CurrentPlayer":{{turn}},"CurrentWordReward":{{reward}},"CurrentWord":"CAT","GameId":"game_{{id}}","GameMode":"{{mode}}","LastMoveTime":5,"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second.Id}}}]}
         """;
 
     internal static Task<Answer> Tell(Player from, Player to, string command, string id) =>
@@ -235,7 +235,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
 
         // Nobody else ends a game or takes it over, whatever name he gives; and a step that is not stored yet is not
         // lost when another game brings news.
-        turn.GameBlob!.Data.PreviousStreak = 7;
+        turn.GameBlob!.Data.CurrentWordReward = 7;
         await Tell(stranger, me, "DeleteGame", "one");
         await Tell(stranger, me, "UpdateAndReassignGame", "one");
         await friend.Save("gameBlob", Round(friend, me, "two", 1, "MODE_GUESSING"));
@@ -243,7 +243,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         ComeBack();
         Assert.Equal([("game_one", friend.Id), ("game_two", friend.Id)],
             GameListManager.Instance.GameList.Select(entry => (entry.GameID, entry.Creator)));
-        Assert.Equal((7, 1), (Games.GameCache["game_one"].Data.PreviousStreak, Games.GetTheirTurnGames().Count()));
+        Assert.Equal((7, 1), (Games.GameCache["game_one"].Data.CurrentWordReward, Games.GetTheirTurnGames().Count()));
         Assert.False(game.Play(() => Games.SaveTurn(turn.GameBlob)).HasError);
 
         // What cannot be loaded at once comes by itself.
@@ -365,12 +365,12 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = _ => null;
         var read = $"blob/gameBlob/gameId/{round.GameId}/ownerId/{friend.Id}";
         var sent = (await friend.Call("GET", read)).Cas(round.GameId, friend.Id);
-        var his = (await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK", streak: 2), sent))
+        var his = (await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK", reward: 2), sent))
             .Cas(round.GameId, friend.Id);
 
         if (isRefreshed) ComeBack();
         else Assert.False(game.Play(() => Games.SaveTurn(round)).HasError);
-        Assert.Equal((true, 2), (round.IsPlayerTurn, round.Data.PreviousStreak));
+        Assert.Equal((true, 2), (round.IsPlayerTurn, round.Data.CurrentWordReward));
         Assert.Equal(his, (await friend.Call("GET", read)).Cas(round.GameId, friend.Id));
     }
 
