@@ -20,16 +20,17 @@ sealed class Pushes(ServerContext server)
     const long SecondsBetween = 120;
 
     /// <summary>
-    /// From one other computer to one player in that time, of those that speak of no turn. A guest with many accounts
-    /// would otherwise cover the top of the player's screen for good.
+    /// From one other computer to one player in that time. A guest with many accounts would otherwise cover the top of
+    /// the player's screen for good; and a class behind one address has many turns to speak of.
     /// </summary>
-    const int MostGreetings = 3;
+    const int MostGreetings = 3, MostTurns = 6;
 
     /// <summary>Nobody who has a longer name chose it in the game.</summary>
     int LongestName => server.Social.LongestName;
 
     readonly Pauses<(long Sender, long Receiver, long Template)> pauses = new(server.Clock, SecondsBetween);
     readonly Pauses<(long Computer, long Receiver)> greetings = new(server.Clock, SecondsBetween, MostGreetings);
+    readonly Pauses<(long Computer, long Receiver)> turns = new(server.Clock, SecondsBetween, MostTurns);
 
     public void Map(Routes routes)
     {
@@ -95,7 +96,8 @@ sealed class Pushes(ServerContext server)
     {
         var sender = call.Caller.Player;
         if (Messaging.HasBlocked(db, receiver, sender) || !pauses.Begin((sender, receiver, templateId))
-            || !notice.IsOfTurn && call.Share is { } computer && !greetings.Begin((computer.Number, receiver)))
+            || call.Share is { } computer
+            && !(notice.IsOfTurn ? turns : greetings).Begin((computer.Number, receiver)))
             return;
         var data = new JsonObject();
         if (extra is { ValueKind: JsonValueKind.Object } given)

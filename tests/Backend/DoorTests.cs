@@ -212,16 +212,19 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         }
     }
 
-    [Fact]
-    public async Task A_guest_with_many_players_does_not_cover_a_screen_with_notices()
+    /// <summary>Those of the second template speak of a turn.</summary>
+    [Theory]
+    [InlineData(3, 3)]
+    [InlineData(2, 6)]
+    public async Task A_guest_with_many_players_does_not_cover_a_screen_with_notices(int template, int most)
     {
         const string channel = "messaging/v1/app/5002714/channel/";
         var host = await server.SignUp();
         for (var pest = 0; pest < 10; pest++)
             Assert.Equal(200, (await server.Ask("POST", $"{channel}a2u/id/{host.Id}/send", server.Key.Identity,
-                token: (await server.SignUp()).Token, body: """{"template_id":3}""")).Status);
+                token: (await server.SignUp()).Token, body: $$"""{"template_id":{{template}}}""")).Status);
         var notices = (await host.Send("POST", channel + "pn/collect", "{}")).Json["data"]!.AsArray();
-        Assert.Equal(3, notices.Count);
+        Assert.Equal(most, notices.Count);
     }
 
     [Fact]
