@@ -5,6 +5,11 @@ public sealed class GuessPlaybackHandler : ReplayClock
 {
     const float GUESS_PLAYBACKSPEED = 4, GivingUp = 1, ListPause = 1;
 
+    /// <summary>
+    /// Ticks: a minute for whoever watches. He has no button to hurry it, and a track can say that a move took days.
+    /// </summary>
+    const uint Patience = (uint)(60_000 * GUESS_PLAYBACKSPEED / DrawingProcessor.SAMPLE_RATE);
+
     IReadOnlyList<GuessCommand> commands = [];
     IEnumerator<float>? simulation;
     TileRackHandler rack = null!;
@@ -98,6 +103,7 @@ public sealed class GuessPlaybackHandler : ReplayClock
     protected override void Progressed()
     {
         if (currentCommandIndex >= commands.Count) Finish();
+        else if (currentWindowTime > Patience) EnableFastPlay = true;
     }
 
     void Finish()

@@ -8,6 +8,9 @@ public abstract class ReplayClock : Component
 {
     const double PLAYBACK_TARGET_PLAY_TIME = 8000, PLAYBACK_MIN_SPEED = 2;
 
+    /// <summary>Frames. A track may have a million commands, and the turn only goes on after the last one.</summary>
+    const int LongestFastPlay = 600;
+
     uint elapsedTime;
 
     /// <summary>Seconds from one command to the next, where their own times do not count.</summary>
@@ -26,6 +29,8 @@ public abstract class ReplayClock : Component
     protected float Speed { get; set; }
 
     protected abstract int CommandCount { get; }
+
+    int MostInFrame => Math.Max((int)GameConstants.PlaybackFFSpeed, CommandCount / LongestFastPlay);
 
     /// <summary>Back to the first command, at the usual pace.</summary>
     public void Reset()
@@ -65,7 +70,7 @@ public abstract class ReplayClock : Component
         currentWindowTime += elapsedTime / DrawingProcessor.SAMPLE_RATE;
         elapsedTime %= DrawingProcessor.SAMPLE_RATE;
         // A long drawing must not hold up a frame. What is left over is made up for in the next ones.
-        for (var i = 0; i < (int)GameConstants.PlaybackFFSpeed && currentCommandIndex < CommandCount; i++)
+        for (var i = 0; i < MostInFrame && currentCommandIndex < CommandCount; i++)
         {
             if (!EnableFastPlay && currentWindowTime <= currentCommandsETA) break;
             Play(currentCommandIndex++);

@@ -84,6 +84,23 @@ public sealed class RackTests : IDisposable
             3, commands.Count(c => c.Type is GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked));
         recorder.RecordCommand(new() { Type = GuessCommandType.GiveUp });
 
+        var (solved, other) = Watch(seconds: 30);
+        Assert.Equal((false, Cells(rack)), (solved, Cells(other)));
+    }
+
+    /// <summary>The opponent's program may have written anything, and the turn goes on only after his guess.</summary>
+    [Fact]
+    public void A_move_that_is_said_to_have_taken_days_is_watched_for_a_minute()
+    {
+        Deal(new("LIGHTHOUSE", "THGILESUOHXY"));
+        recorder.UpdateTime(1_000_000);
+        Tap('H');
+        Assert.Equal(Cells(rack), Cells(Watch(seconds: 62).Rack));
+    }
+
+    /// <summary>Plays back what was recorded.</summary>
+    (bool Solved, TileRackHandler Rack) Watch(float seconds)
+    {
         var guess = new GuessParser();
         guess.SetBuffer(recorder.GuessingBuffer);
         guess.ReadCommands();
@@ -91,8 +108,8 @@ public sealed class RackTests : IDisposable
         other.Setup(new("LIGHTHOUSE", guess.StringTiles), TileRackMode.Playback);
         bool? ended = null;
         other.Playback.StartPlayback(guess, solved => ended = solved);
-        Assert.True(host.WaitUntil(() => ended != null));
-        Assert.Equal((false, Cells(rack)), (ended, Cells(other)));
+        Assert.True(host.WaitUntil(() => ended != null, seconds));
+        return (ended == true, other);
     }
 
     /// <summary>
