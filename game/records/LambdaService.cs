@@ -31,7 +31,11 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     /// </summary>
     public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
     {
-        blob.LastLoad = Read(blob, await AskForOne(blob, casOnly: false, null), entry => Fill(blob, entry));
+        var version = blob.Cas;
+        var answer = await AskForOne(blob, casOnly: false, null);
+        // What was saved meanwhile may be missing in it.
+        if (blob.Cas != version) return await LoadBlob(blob);
+        blob.LastLoad = Read(blob, answer, entry => Fill(blob, entry));
         await CreateMissing(blob);
         return blob;
     }

@@ -167,6 +167,22 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
     }
 
     [Fact]
+    public async Task A_game_that_is_begun_just_as_the_line_comes_back_stays()
+    {
+        await ReachHome();
+        game.Host.Advance(3 * Beat);
+        game.HoldNext(request => request.StartsWith("GET") && request.Contains("gameListBlob"));
+        LoseLine();
+        Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
+        var list = GameListManager.Instance;
+        var begun = list.AddGame(Me.PlayerId, 9001, "begun", updateIfExists: false);
+        Assert.False(game.Play(list.SaveBlob).HasError);
+        game.LetGo();
+        game.Host.Advance(1);
+        Assert.Contains(begun, list.GameList);
+    }
+
+    [Fact]
     public async Task A_late_save_of_the_game_itself_is_nobody_elses()
     {
         await ReachHome();
