@@ -114,7 +114,9 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         game.Host.Step(24 * Hour);
         Play.Do("wait 20");
         Assert.True(Shows("QuestEventMotdPopup"));
-        ClosePopups();
+        // By then he would read of one that is over.
+        await Sleep(5);
+        Assert.False(Shows("QuestEventMotdPopup"));
         // Later news takes the greeting from nobody.
         game.Do(() => Pictaro.App.Game.Cvk.Notifications.Center.Schedule(new("Ann", "News"), Engine.UtcNow.AddDays(11)));
         await PassDays(12);
@@ -127,15 +129,24 @@ public sealed class OpenWindowJourney : IAsyncLifetime
 
         async Task PassDays(int days)
         {
-            for (; days > 0; days--)
-            {
-                await server.Pass(24 * Hour);
-                game.Host.Step(24 * Hour);
-                Play.Do("wait LoadingScreen");
-                Play.Do("wait HomeScreen 60");
-                Play.Do("wait 3");
-            }
+            for (; days > 0; days--) await Sleep(1);
         }
+    }
+
+    [Fact]
+    public async Task Whoever_has_left_when_he_was_asked_who_is_next_finds_home_as_it_is_now()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        friend = await server.SignUp();
+        await Rename("Ben");
+        Play.StartGameWith("Ben");
+        Play.ChooseWord();
+        Play.Draw();
+        Play.Send();
+        await Sleep(1);
+        Assert.False(Shows("NextPlayersPopup"));
     }
 
     [Fact]
@@ -145,11 +156,7 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         await Begin();
         ClosePopups();
         server.Edit();
-        await server.Pass(24 * Hour);
-        game.Host.Step(24 * Hour);
-        Play.Do("wait LoadingScreen");
-        Play.Do("wait HomeScreen 60");
-        Play.Do("wait 3");
+        await Sleep(1);
         Play.Click("TabBar/Events");
         Play.Do("wait SoloEventMotdPopup");
         ClosePopups();
@@ -206,6 +213,16 @@ public sealed class OpenWindowJourney : IAsyncLifetime
             FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         game.ReachHome();
         Play.Do("wait 10");
+    }
+
+    /// <summary>The computer does, and the game starts again when it wakes up.</summary>
+    async Task Sleep(int days)
+    {
+        await server.Pass(days * 24 * Hour);
+        game.Host.Step(days * 24 * Hour);
+        Play.Do("wait LoadingScreen");
+        Play.Do("wait HomeScreen 60");
+        Play.Do("wait 3");
     }
 
     async Task Change()

@@ -58,16 +58,22 @@ sealed class Renewal
     bool IsOld => PXTimeUtil.CurrentTime() is var now && now.Date != day && now.TimeOfDay >= turn
         || Engine.RealTimeExact - changed >= turn.TotalSeconds;
 
+    /// <summary>Where the game could start again.</summary>
+    static HomeScreen? IdleHome => IsIdle ? GameStateManager.GetHomeScreenFromStack() : null;
+
     /// <summary>
-    /// Where the game could start again. Whoever is in the middle of something is left alone, unless that is the question
-    /// whether to start again, or the end of an event, which is told again. That one has begun is told only once.
+    /// Whoever is in the middle of something is left alone, unless that is the question whether to start again or who is
+    /// next, or the end of an event, which is told again. That one has begun is told only once, and until it is over.
     /// </summary>
-    static HomeScreen? IdleHome =>
-        Engine.IsPaused || AdManager.Instance.IsFullScreenAdShowing || FTUEManager.Instance.IsFTUEActive()
-            || PopupManager.Instance.ActivePopups.Any(
-                popup => popup is not (MultiDevicePlayPopup or QuestEventEndPopup or SoloEventEndedPopup))
-            ? null
-            : (GameStateManager.Instance.CurrentState() as GameStateHome)?.ViewController?.View;
+    static bool IsIdle =>
+        !Engine.IsPaused && !AdManager.Instance.IsFullScreenAdShowing && !FTUEManager.Instance.IsFTUEActive()
+            && (GameStateManager.Instance.Current<GameStateHome>() || IsChoosingNext)
+            && PopupManager.Instance.ActivePopups.All(
+                popup => popup is MultiDevicePlayPopup or NextPlayersPopup or QuestEventEndPopup or SoloEventEndedPopup
+                    or EventMotdPopup { IsOver: true });
+
+    /// <summary>His drawing is sent, and what he finds there is at home too.</summary>
+    static bool IsChoosingNext => PopupManager.Instance.IsPopUpActive("next_players");
 
     /// <summary>At once, unless he is gone.</summary>
     public static void WhenPlayerIsThere(Action action)
@@ -95,7 +101,7 @@ sealed class Renewal
     {
         if (IdleHome is not { } home) return false;
         CvTrackManager.Instance.OnSessionEnd();
-        Page = home.Selected;
+        Page = IsChoosingNext ? TabPageIndex.HOME : home.Selected;
         Whereabouts.Since = Game.Cvk.Palvin.Since;
         began = Engine.RealTimeExact;
         Bootstrap.Reload();
