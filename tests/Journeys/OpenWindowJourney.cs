@@ -83,15 +83,21 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task Whoever_wakes_his_computer_sees_his_games_until_the_network_is_there()
+    public async Task Whoever_wakes_his_computer_sees_his_games_until_the_network_is_there_and_then_a_new_week()
     {
-        server.Edit();
+        server.Edit(RunningServer.Quest);
+        await server.PassToNextWeek();
         await Begin();
         ClosePopups();
+        Assert.True(QuestEventManager.Instance.IsRunning);
         game.Line.Choose = _ => Fault.Cut;
-        game.Host.Step(48 * Hour);
+        await server.Pass(7 * 24 * Hour);
+        game.Host.Step(7 * 24 * Hour);
         Play.Do("wait 20");
         game.Line.Choose = _ => null;
+        Play.Do("gone NoInternetConnection 20");
+        Play.Click("TabBar/Home");
+        Play.Do("wait QuestEventEndPopup");
         Play.Do("wait 20");
         Assert.True(Shows("HomeScreen"));
         Play.Do("wait LoadingScreen 400");

@@ -152,7 +152,9 @@ sealed class Renewal
         lastLook = Engine.RealTimeExact;
         GameManager.RefreshGames(false);
         if (PopupManager.Instance.IsAnyPopUpActive()) return;
-        EventManager.BeginNextRun(EventType.QUEST_EVENT).LogIfAnyErrors(Log<Renewal>.Instance, "begin_next_run");
+        // The turn that he begins next is to count for the new week.
+        if (QuestEventManager.Instance is { HasEndFlowPending: true } ended) ended.ClearEventData();
+        else EventManager.BeginNextRun(EventType.QUEST_EVENT).LogIfAnyErrors(Log<Renewal>.Instance, "begin_next_run");
     }
 
     static void RefreshPrices() => StoreManager.Instance.RefreshPrices().Callback(load =>

@@ -51,7 +51,8 @@ public sealed partial class QuestEventManager
         else ClearEventData();
     });
 
-    void ClearEventData()
+    /// <summary>Ends a week that is over, as soon as the player can read that, and begins the next.</summary>
+    internal void ClearEventData()
     {
         if (!isEnding && !IsEventActive && IsPlayerFree)
             GoOnToNextRun().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Change Quest Event State");
