@@ -184,6 +184,10 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
             game.Play(() => Games.SaveTurn(mine.GameBlob));
         }
         await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK"), answer.Cas("game_" + id, friend.Id));
+        // The server is too busy to hand out the drawing that has to move, and nobody asks for another refresh.
+        var refusals = 1;
+        game.Line.Choose = request =>
+            request.Contains("drawingBlob/") && Interlocked.Decrement(ref refusals) >= 0 ? Fault.TimedOut : null;
         game.Do(() => GameManager.RefreshGames(false));
         Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(mine.GameBlob!.GameId)));
         Assert.Equal("game_" + id, GameListManager.Instance.GetGameIdWithPlayer(friend.Id));

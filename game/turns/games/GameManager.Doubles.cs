@@ -103,9 +103,12 @@ public sealed partial class GameManager
             var drawing = game.IsUnsent
                 ? null
                 : await BlobManager.LoadDrawingBlob(Me, List.GetGameListEntry(game.GameId)!.DrawingKey, create: false);
-            // Without an answer the next refresh does it. The other game may have ended meanwhile.
-            if (drawing is { LastLoad.MayYetLand: true } || GameInPlaceOf(game) != other) continue;
-            await GiveWay(game, other, drawing?.Data.DrawingData ?? BegunTurn.Find(game));
+            var isAnswered = drawing is not { LastLoad.MayYetLand: true };
+            // The other game may have ended meanwhile.
+            if (isAnswered && GameInPlaceOf(game) != other) continue;
+            if (isAnswered && await GiveWay(game, other, drawing?.Data.DrawingData ?? BegunTurn.Find(game))) continue;
+            // Nothing else need happen that brings a refresh.
+            NetworkManager.Instance.TryLater(RefreshAgain);
         }
     }
 
