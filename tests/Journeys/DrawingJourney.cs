@@ -265,6 +265,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Draw(400);
         Assert.Equal(bought[1], Round.Data.CurrentWord);
 
+        // The same word again leads back to the drawing.
+        Click("Header/NewWord");
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word1");
+        game.Host.Advance(1);
+        Assert.True(GameStateDrawing.OnTop?.DrawingScreenView.drawingHandler.HasDrawing);
+
         Click("Header/NewWord");
         Click("SpecialCategory/Buttons/Open");
         Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));

@@ -49,6 +49,7 @@ public sealed partial class DrawingController
     void Take(WordModel word)
     {
         Close(SpecialSale, SpecialList);
+        if (IsDrawing(word.WordText, word.CategoryId, word.IsSpecialWord)) return;
         ReInitDrawingCanvas(word.WordText, word.CategoryId, word.IsSpecialWord,
             bypassSetDrawingWordInGameBlob: false, fireDeleteStats: word.IsSpecialWord);
         view.ShowCoverPopup(game);

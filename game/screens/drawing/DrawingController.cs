@@ -78,6 +78,11 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     public void ForceClearDrawing() => view.ForceClearDrawing();
 
+    /// <summary>Whoever chooses it again among the others wants to go on with what he has drawn.</summary>
+    public bool IsDrawing(string word, int categoryId, bool isSpecial) =>
+        view.drawingHandler.HasDrawing
+        && (word, categoryId, isSpecial) == (selectedWord, selectedWordCategoryId, SpecialWordSelected);
+
     protected override void Dispose(bool disposing)
     {
         UpdateManager.Instance.UpdateTimeDelta -= Record;

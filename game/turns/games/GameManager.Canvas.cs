@@ -14,7 +14,7 @@ public sealed partial class GameManager
     /// <summary>What was drawn belongs to another word.</summary>
     public static void ClearAnyDrawingOnWordSelect(string word, int categoryId, bool isSpecialWord)
     {
-        if (GameStateDrawing.OnTop is not { } turn) return;
+        if (GameStateDrawing.OnTop is not { } turn || turn.IsDrawing(word, categoryId, isSpecialWord)) return;
         turn.ReInitDrawingCanvas(word, categoryId, isSpecialWord,
             bypassSetDrawingWordInGameBlob: true, fireDeleteStats: true);
         turn.ForceClearDrawing();
