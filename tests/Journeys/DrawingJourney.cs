@@ -34,7 +34,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         await Begin();
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Assert.False(CanSend());
-        Draw(400);
+        WaitForCover();
+        Click("ToolsHorizontalLayoutGroup/Eraser");
+        game.Host.Drag(0.2, new(200, 300), new(800, 300));
+        Assert.False(CanSend());
+        Click("ToolsHorizontalLayoutGroup/Pencil");
+        game.Host.Drag(0.2, new(200, 400), new(800, 400));
         Assert.True(CanSend());
         game.Host.CloseWindow();
         Assert.True(Engine.IsQuitting);

@@ -80,7 +80,7 @@ public sealed partial class DrawingScreen : Screen
 
     public void ClearDrawing(bool fireDeleteStats)
     {
-        if (drawingHandler.HasDrawing) drawingHandler.ClearDrawing(fireDeleteStats);
+        if (drawingHandler.HasDrawing || drawingHandler.HasActiveStrokes) drawingHandler.ClearDrawing(fireDeleteStats);
     }
 
     public void ForceClearDrawing() => drawingHandler.ForceClearDrawing();

@@ -149,10 +149,12 @@ public sealed class DrawingHandler : BaseDrawingHandler
 
     protected override void TouchDown(Vector2 position)
     {
-        drawingToolsMenu?.OnPenDown();
+        // The panel makes room for looking.
+        drawingToolsMenu?.ResetMenus();
         if (DrawingSizeLimitReached()) return;
         drawingHistory.AddToHistory(drawingSurface.Target!, drawingRecorder?.GetCurrentState());
         base.TouchDown(position);
+        ShowWhatCanBeDone();
     }
 
     protected override void TouchDrag(Vector2 position)

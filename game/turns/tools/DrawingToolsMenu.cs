@@ -75,17 +75,6 @@ public sealed class DrawingToolsMenu : Component
     public void EnableTrash(bool enable) => trash.Interactable = enable;
     public void EnableSend(bool enable) => send.Interactable = enable;
 
-    /// <summary>
-    /// The first stroke gives something to take back, to clear and to send; the panel makes room for looking.
-    /// </summary>
-    public void OnPenDown()
-    {
-        ResetMenus();
-        EnableUndo(true);
-        EnableTrash(true);
-        EnableSend(true);
-    }
-
     public void ResetMenus() => Open(null);
 
     /// <summary>No tool is marked, and there is nothing to take back or to clear.</summary>

@@ -22,7 +22,7 @@ public sealed class DrawingRecorder : DrawingProcessor
     public int LastSelectedToolSize => pendingToolSize;
     public uint LastSelectedToolColor => pendingToolColorValue;
 
-    /// <summary>Something stands on the paper.</summary>
+    /// <summary>Something stands on the paper. What is white there cannot be seen.</summary>
     public bool HasStrokes { get; private set; }
 
     /// <summary>The track has become as long as it may be.</summary>
@@ -152,7 +152,8 @@ public sealed class DrawingRecorder : DrawingProcessor
 
     public void WritePenDown(int x, int y)
     {
-        ispenActive = HasStrokes = true;
+        ispenActive = true;
+        HasStrokes |= pendingToolColorValue != Utils.ColorValue(Color.White);
         WritePenLocation(x, y);
         WriteTimed(DrawingCommandType.PenDown);
     }
