@@ -35,9 +35,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Assert.False(CanSend());
         WaitForCover();
+        // A double click opens the widths, and does not close them at once.
         Click("ToolsHorizontalLayoutGroup/Eraser");
+        game.Host.Click(Scene.Current.Find("ToolsHorizontalLayoutGroup/Eraser")!);
+        Assert.True(Shows("DrawingToolbar/EraserMenu"));
         game.Host.Drag(0.2, new(200, 300), new(800, 300));
-        Assert.False(CanSend());
+        Assert.False(CanSend() || Shows("DrawingToolbar/EraserMenu"));
         Click("ToolsHorizontalLayoutGroup/Pencil");
         game.Host.Drag(0.2, new(200, 400), new(800, 400));
         Assert.True(CanSend());
