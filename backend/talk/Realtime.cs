@@ -108,12 +108,12 @@ sealed class Realtime(ServerContext server)
         if (line.Player != session.Player)
             lines.TryRemove(KeyValuePair.Create(line.Player, line));
         var now = server.Clock.Milliseconds;
-        line.Since = Math.Min(Number(Field(text, " since:")) ?? now, now);
+        line.Since = Past(Number(Field(text, " since:")) ?? now);
         Line? other = null;
         var last = lines.AddOrUpdate(session.Player, line, (_, current) =>
         {
             other = current;
-            return current.Since > line.Since ? current : line;
+            return Past(current.Since) > line.Since ? current : line;
         });
         if (last != line)
         {
@@ -126,6 +126,9 @@ sealed class Realtime(ServerContext server)
             _ = Dismiss(other!);
         await line.Send($"session gid:{Number(token[2]) ?? 0} uid:{session.Player} "
             + $"prior_sessions_closed:{(takenOver ? 1 : 0)} since:{line.Since}");
+
+        // A time in the future counts as none: the clock has been set back.
+        long Past(long time) => time > now ? 0 : time;
     }
 
     async Task Dismiss(Line line)

@@ -131,13 +131,16 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         var player = await server.SignUp();
         using var first = await Line.Open(server, player);
         using var newer = await Line.Open(server, player);
-        Assert.Contains("1203", await OpenAgain("1"));
+        // The other one is from a time when the clock was ahead.
+        foreach (var since in new[] { "1", "9999999999999" })
+            Assert.Contains("1203", await OpenAgain(since));
         await newer.Say("5 ping\r\n");
         Assert.Equal("pong", await newer.Hear());
-        // Nobody has been there for longer than until now.
-        Assert.StartsWith("session ", await OpenAgain("9999999999999"));
-        Assert.Contains("1203", await newer.Hear());
+        // Nor does a clock that is set back keep the player from where he opens his game next.
+        await server.SetBack(3600);
         Assert.Contains("prior_sessions_closed:1", await OpenAgain(""));
+        Assert.Contains("1203", await newer.Hear());
+        await server.Pass(3600);
 
         async Task<string?> OpenAgain(string since)
         {
