@@ -14,6 +14,9 @@ public sealed partial class BotManager
     /// <summary>So many drawings in a row that cannot be had mean that the server is away.</summary>
     const int MostTries = 8;
 
+    /// <summary>Of one word. They are counted through, and a stranger's server may claim a billion.</summary>
+    const int MostDrawings = 100;
+
     readonly Dictionary<string, PersistentBotData> GameBlobBotDataMapping = [];
 
     readonly DrawingParser parser = new();
@@ -94,7 +97,7 @@ public sealed partial class BotManager
         var pools = new List<BotWordPool>();
         foreach (var line in Encoding.UTF8.GetString(file).Split('\n'))
             if (line.Split(':') is [var word, var size, ..] && int.TryParse(size, out var poolSize) && poolSize > 0)
-                pools.Add(new(word, poolSize));
+                pools.Add(new(word, Math.Min(poolSize, MostDrawings)));
         return [.. pools.DistinctBy(pool => pool.Word)];
     }
 

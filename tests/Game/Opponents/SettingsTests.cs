@@ -115,7 +115,7 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(game, PersistentAutoStartData.Parse(game.ToEntry()));
         Assert.Null(PersistentAutoStartData.Parse("g2:pool:77"));
 
-        Assert.Equal([new("CAT", 2), new("DOG", 1)], BotManager.ParseDrawPlaybackOptionsFile(
-            "CAT:2\nOWL\nCAT:5\nBEE:x\nDOG:1\n"u8.ToArray()));
+        Assert.Equal([new("CAT", 2), new("DOG", 100)], BotManager.ParseDrawPlaybackOptionsFile(
+            "CAT:2\nOWL\nCAT:5\nBEE:x\nDOG:2000000000\n"u8.ToArray()));
     }
 }
