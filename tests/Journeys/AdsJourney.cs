@@ -194,7 +194,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         Assert.True(Shows("BannerAd"), "The banner is not back.");
         Assert.True(VFXManager.Instance.IsMenuMusicPlaying(), "The music is not back.");
         Assert.Equal(mishap != Mishap.NoFill, Ads.IsRewardedAdAvailable());
-        if (told is AdManager.NoAdPopup or "generic_info")
+        if (told != "inventory_added")
             Assert.True(Ads.IsAdSurfacingAllowed(AdSurfacingPoint.COIN_PACK), "It cannot be tried again.");
         AssertSettled(after);
     }

@@ -62,6 +62,7 @@ public sealed partial class AdManager
         closed.IsClosed = true;
         ComeBack();
         ReloadRewardedAd();
+        if (!args.DidReceiveCredit) TakeBackCooldown(closed);
         if (args.DidReceiveCredit && closed.Earned != null)
         {
             closed.IsAwaited = true;
@@ -135,7 +136,7 @@ public sealed partial class AdManager
         film = null;
     }
 
-    /// <summary>An ad that failed through no fault of the player can be tried again at once.</summary>
+    /// <summary>An ad that earned nothing can be tried again at once: the server knows of no pause either.</summary>
     static void TakeBackCooldown(Film failed)
     {
         if (failed.ShownBefore is { } before) ShownTimes[GetCreditValidationSubAction(failed.Point)] = before;
