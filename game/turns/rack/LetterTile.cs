@@ -72,7 +72,8 @@ public sealed class LetterTile : DragHandeler, ITileRackStateUpdate
         var way = place - Box.WorldPosition;
         var arc = MathF.Min(Arc, way.Length() / 4);
         var size = width / Box.Width;
-        order.Order = 1;
+        // What a replay moves while a popup is open stays behind it.
+        order.Order = PopupManager.Instance.Top == null ? 1 : 0;
         // On its way it must not catch the click for a tile below it.
         view.Block.BlocksPointer = false;
         Step(0);
