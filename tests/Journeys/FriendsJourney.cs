@@ -145,8 +145,6 @@ public sealed class FriendsJourney : IAsyncLifetime
         Assert.NotEqual(activity, player.Texts("Friend_Hanna/Face/Line"));
 
         player.Click("Friend_Ann/Face/Button");
-        player.Do("wait InputBlocker");
-        player.Do("gone InputBlocker");
         player.Click("Friends/Search");
         player.Do("text Ann");
         player.Do("key Enter");
