@@ -50,7 +50,15 @@ public sealed partial class GameManager
     {
         var version = game.Cas;
         var outcome = await SaveGame(game);
-        if (!outcome.IsConflict) return outcome;
+        return outcome.IsConflict ? await SaveOver(game, version) : outcome;
+    }
+
+    /// <summary>
+    /// The same after a save that has failed, or of which nobody knows: the stored game tells what has become of it.
+    /// </summary>
+    /// <param name="version">The one that it was to replace.</param>
+    public async Task<Outcome> SaveOver(GameBlob game, Cas? version)
+    {
         var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
         if (stored.HasError) return stored.LastLoad;
         // Another save of this game has met the same conflict and has gone on: what was loaded may be older.
@@ -65,21 +73,10 @@ public sealed partial class GameManager
         CopyConcurrentGameBlobUpdateParams(game, stored);
         // A nudge for the turn that ends here must not keep the player from nudging in the next.
         if (!game.IsPlayerTurn && stored.IsPlayerTurn) game.Data.LastNudgeTime = 0;
-        return await SaveGame(game);
-    }
-
-    /// <summary>Whether a step whose save got no answer is in the stored game, or that has gone on from it.</summary>
-    public static async Task<bool> HasLanded(GameBlob game)
-    {
-        var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
-        // A refresh may have brought it in meanwhile.
-        if (game.IsStored) return true;
-        if (stored.HasError) return false;
-        var expected = game.Copy();
-        CopyConcurrentGameBlobUpdateParams(expected, stored);
-        if (game.IsNewerThan(stored) && expected.ToStringData() != stored.ToStringData()) return false;
+        if (game.ToStringData() != stored.ToStringData()) return await SaveGame(game);
+        // It has landed, and only the answer was lost.
         game.Adopt(stored);
-        return true;
+        return new();
     }
 
     /// <summary>

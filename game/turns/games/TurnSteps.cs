@@ -49,7 +49,7 @@ public static class TurnSteps
         var outcome = await NetworkManager.Instance.AskUntilAnswered(
             () => GameManager.Instance.SaveTurn(game), outcome => !outcome.MayYetLand);
         // All answers may have been lost, and nothing of what was sent.
-        if (outcome.IsUnanswered && await GameManager.HasLanded(game)) return true;
+        if (outcome.IsUnanswered && !(await GameManager.Instance.SaveOver(game, game.Cas)).HasError) return true;
         if (outcome.MayYetLand) NetworkManager.Instance.TryLater(GameManager.Instance.StoreOpenSteps);
         return !outcome.HasError;
     }
