@@ -103,12 +103,15 @@ public sealed partial class GameManager
             var drawing = game.IsUnsent
                 ? null
                 : await BlobManager.LoadDrawingBlob(Me, List.GetGameListEntry(game.GameId)!.DrawingKey, create: false);
-            var isAnswered = drawing is not { LastLoad.MayYetLand: true };
+            if (drawing is { LastLoad.MayYetLand: true })
+            {
+                // Nothing else need happen that brings a refresh.
+                NetworkManager.Instance.TryLater(RefreshAgain);
+                continue;
+            }
             // The other game may have ended meanwhile.
-            if (isAnswered && GameInPlaceOf(game) != other) continue;
-            if (isAnswered && await GiveWay(game, other, drawing?.Data.DrawingData ?? BegunTurn.Find(game))) continue;
-            // Nothing else need happen that brings a refresh.
-            NetworkManager.Instance.TryLater(RefreshAgain);
+            if (GameInPlaceOf(game) == other)
+                await GiveWay(game, other, drawing?.Data.DrawingData ?? BegunTurn.Find(game));
         }
     }
 
