@@ -113,7 +113,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     protected override void Update()
     {
         if (!Focused) return;
-        for (var i = 0; i < Keys.Typed.Count && Focused; i++) Take(Keys.Typed[i]);
+        Take(Keys.Typed);
         if (composition == Keys.Composition) return;
         composition = Keys.Composition;
         base.Changed();
@@ -160,6 +160,27 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         }
     }
 
+    /// <summary>After a slow frame there is more than one key. Those behind a tab are for the next field.</summary>
+    void Take(IReadOnlyList<Typing> typed)
+    {
+        for (var i = 0; i < typed.Count && Focused; i++)
+        {
+            if (typed[i].Key == Key.Tab && Next is { } next)
+            {
+                GoOn(next, [.. typed.Skip(i + 1)]);
+                return;
+            }
+            Take(typed[i]);
+        }
+    }
+
+    /// <summary>In the next frame, or the same keys would be pressed there too.</summary>
+    static void GoOn(TextField next, Typing[] typed) => Engine.Post(() =>
+    {
+        next.Focused = true;
+        next.Take(typed);
+    });
+
     void Take(Typing typing)
     {
         if (typing.Text != "") Insert(typing.Text);
@@ -171,8 +192,6 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
             case Key.End or Key.Down: Go(text.Length, typing.Shift ? anchor : text.Length); break;
             case Key.Backspace: Remove(Before(caret, typing.Control)); break;
             case Key.Delete: Remove(After(caret, typing.Control)); break;
-            // In the next frame, or the same key would be pressed there too.
-            case Key.Tab when Next is { } next: Engine.Post(() => next.Focused = true); break;
             case Key.A when typing.Control: SelectAll(); break;
             case Key.C when typing.Control: Copy(); break;
             case Key.X when typing.Control && Copy(): Insert(""); break;

@@ -157,6 +157,18 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void What_is_typed_behind_a_tab_is_for_the_next_field_also_after_a_slow_frame()
+    {
+        var (name, password) = (new SceneObject("name").Add<TextField>(), new SceneObject("password").Add<TextField>());
+        name.Next = password;
+        name.Focused = true;
+        foreach (var typed in new Typing[] { new(Key.None, "Mona"), new(Key.Tab), new(Key.None, "se") }) Keys.Feed(typed);
+        host.Step();
+        host.Type("cret");
+        Assert.Equal(("Mona", "secret"), (name.Text, password.Text));
+    }
+
+    [Fact]
     public void The_caret_is_seen_where_the_next_letter_goes()
     {
         var field = new SceneObject("field").Add<TextField>();
