@@ -81,6 +81,9 @@ sealed partial class Copy : IDisposable
                 Engine.Post(() => Habits.Part(order.Players));
                 hands.Wait();
                 break;
+            case OrderKind.Rest:
+                hands.Rest();
+                break;
             case OrderKind.Jump:
                 hands.Sleep(order.Seconds);
                 break;

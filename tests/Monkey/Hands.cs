@@ -60,12 +60,17 @@ sealed class Hands(HeadlessHost host, Random random)
                 Note("sees " + view.Name);
     }
 
-    /// <summary>With the window put away, as a computer sleeps.</summary>
+    /// <summary>Puts the window away, as a computer does that falls asleep.</summary>
+    public void Rest()
+    {
+        host.SetMinimised(true);
+        Wait(1);
+    }
+
+    /// <summary>After a rest.</summary>
     public void Sleep(int seconds)
     {
         Note($"sleeps {seconds} s");
-        host.SetMinimised(true);
-        Wait(1);
         host.Step(seconds);
         host.SetMinimised(false);
     }

@@ -124,7 +124,7 @@ sealed class Run(int seed) : IDisposable
                 copies[victim].Dispose();
                 StartCopy(victim);
                 // He may have died between his move and the signal of it, which the others learn when they look again.
-                await Tell(new(OrderKind.Jump, 0));
+                await Sleep(0);
                 return 0;
             case 2:
                 Note($"the back end is killed, and away for {seconds} s");
@@ -146,15 +146,23 @@ sealed class Run(int seed) : IDisposable
             default:
                 var jump = random.Next(Day / 2, 5 * Day);
                 Note($"{jump / 3600} hours pass");
-                await MoveClock(jump);
-                await Tell(new(OrderKind.Jump, jump));
+                await Sleep(jump);
                 return 0;
         }
+    }
+
+    /// <summary>Whoever heard the new time from the server before he sleeps would sleep into twice the future.</summary>
+    async Task Sleep(int seconds)
+    {
+        await Tell(new(OrderKind.Rest));
+        await MoveClock(seconds);
+        await Tell(new(OrderKind.Jump, seconds));
     }
 
     /// <summary>He leaves it in peace, and comes back to the one that has slept.</summary>
     async Task PlayElsewhere(int player, int seconds)
     {
+        await Tell(new(OrderKind.Rest), player);
         var here = copies[player];
         var elsewhere = $"player{player}-{injected}";
         SignIn(Path.Combine(folder, $"player{player}"), Path.Combine(folder, elsewhere));
