@@ -177,6 +177,8 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         ClosePopups();
         Pass(400);
         var asked = new ConcurrentBag<string>();
+        var returns = 0;
+        Pictaro.App.Game.Cvk.Palvin.SessionEstablished += (_, _) => returns++;
         game.Line.Choose = request =>
         {
             asked.Add(request);
@@ -186,8 +188,8 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Assert.DoesNotContain(asked, request => request.StartsWith("PUT") || request.Contains("track/events"));
         // Once a minute for the clock, and once to see whether the server is there.
         Assert.InRange(asked.Count(request => request == "GET "), 50, 70);
-        // Those with whom he plays may have another name.
-        Assert.InRange(Searches(), 0, 3);
+        // Those with whom he plays may have another name. They are asked for again when a busy machine has cut the line.
+        Assert.InRange(Searches(), 0, 3 + returns);
         ClosePopups();
         Play.Click("TabBar/Friends");
         Play.WaitUntil(() => Searches() > 5, "those who play now");
