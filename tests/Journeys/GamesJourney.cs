@@ -162,7 +162,9 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     [Theory]
     [InlineData("00", false)]
     [InlineData("01", true)]
-    public async Task Of_two_games_that_both_have_begun_one_goes_on(string id, bool haveCrossed)
+    [InlineData("02", true, true)]
+    public async Task Of_two_games_that_both_have_begun_one_goes_on(
+        string id, bool haveCrossed, bool hasDrawnThere = false)
     {
         var (me, friend) = (await Start(), await server.SignUp());
         const string undrawn = """{"GameType":3,""";
@@ -184,6 +186,12 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
             game.Play(() => Games.SaveTurn(mine.GameBlob));
         }
         await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK"), answer.Cas("game_" + id, friend.Id));
+        if (hasDrawnThere)
+        {
+            var there = new DrawingBlob(new(me.Id), "drawing_" + id, create: true);
+            there.Data.MergeFrom([4, 5]);
+            game.Play(() => BlobManager.SaveDrawingBlob(there));
+        }
         // The server is too busy to hand out the drawing that has to move, and nobody asks for another refresh.
         var refusals = 1;
         game.Line.Choose = request =>
@@ -192,7 +200,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(mine.GameBlob!.GameId)));
         Assert.Equal("game_" + id, GameListManager.Instance.GetGameIdWithPlayer(friend.Id));
         var waiting = game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), "drawing_" + id, create: true));
-        Assert.Equal(haveCrossed ? [1, 2, 3] : [], waiting.Data.DrawingData ?? []);
+        Assert.Equal(hasDrawnThere ? [4, 5] : haveCrossed ? [1, 2, 3] : [], waiting.Data.DrawingData ?? []);
     }
 
     [Fact]

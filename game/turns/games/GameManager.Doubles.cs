@@ -36,16 +36,24 @@ public sealed partial class GameManager
     {
         if (IsFirstDrawingDue(other))
         {
-            if (drawing.Length > 0)
-            {
-                var record = new DrawingBlob(Me, List.GetGameListEntry(other.GameId)!.DrawingKey, create: true);
-                record.Data.MergeFrom(drawing);
-                if (!await TurnSteps.StoreTrack(record)) return false;
-            }
+            if (drawing.Length > 0 && !await Move(drawing, List.GetGameListEntry(other.GameId)!.DrawingKey)) return false;
             OwnSeat(other).GoOnFrom(OwnSeat(game));
             await SaveTurn(other);
         }
         return await List.DeleteGame(game.GameId, isGameAlreadyDeleted: false);
+    }
+
+    /// <summary>
+    /// Over a bad line this takes so long that the player may have drawn there meanwhile, and the opponent is to get that.
+    /// So nothing is replaced: what is there already is that, or this one itself by an earlier try.
+    /// </summary>
+    static async Task<bool> Move(byte[] drawing, string key)
+    {
+        var record = new DrawingBlob(Me, key, create: true);
+        record.Data.MergeFrom(drawing);
+        var outcome = await NetworkManager.Instance.AskUntilAnswered(
+            () => BlobManager.Instance.SaveBlob(record), saved => saved.IsConflict || !saved.MayYetLand);
+        return outcome.IsConflict || !outcome.HasError;
     }
 
     /// <summary>
