@@ -162,9 +162,10 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     [Theory]
     [InlineData("00", false)]
     [InlineData("01", true)]
-    [InlineData("02", true, true)]
+    [InlineData("02", true, new byte[0])]
+    [InlineData("03", true, new byte[] { 4, 5 })]
     public async Task Of_two_games_that_both_have_begun_one_goes_on(
-        string id, bool haveCrossed, bool hasDrawnThere = false)
+        string id, bool haveCrossed, byte[]? drawnThere = null)
     {
         var (me, friend) = (await Start(), await server.SignUp());
         const string undrawn = """{"GameType":3,""";
@@ -186,10 +187,11 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
             game.Play(() => Games.SaveTurn(mine.GameBlob));
         }
         await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK"), answer.Cas("game_" + id, friend.Id));
-        if (hasDrawnThere)
+        if (drawnThere != null)
         {
+            // Whoever has only opened the turn has left an empty one.
             var there = new DrawingBlob(new(me.Id), "drawing_" + id, create: true);
-            there.Data.MergeFrom([4, 5]);
+            there.Data.MergeFrom(drawnThere);
             game.Play(() => BlobManager.SaveDrawingBlob(there));
         }
         // The server is too busy to hand out the drawing that has to move, and nobody asks for another refresh.
@@ -200,7 +202,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(mine.GameBlob!.GameId)));
         Assert.Equal("game_" + id, GameListManager.Instance.GetGameIdWithPlayer(friend.Id));
         var waiting = game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), "drawing_" + id, create: true));
-        Assert.Equal(hasDrawnThere ? [4, 5] : haveCrossed ? [1, 2, 3] : [], waiting.Data.DrawingData ?? []);
+        var expected = drawnThere is { Length: > 0 } ? drawnThere : haveCrossed ? [1, 2, 3] : [];
+        Assert.Equal(expected, waiting.Data.DrawingData ?? []);
     }
 
     [Fact]

@@ -45,15 +45,20 @@ public sealed partial class GameManager
 
     /// <summary>
     /// Over a bad line this takes so long that the player may have drawn there meanwhile, and the opponent is to get that.
-    /// So nothing is replaced: what is there already is that, or this one itself by an earlier try.
+    /// So only an empty record is filled, as whoever opens the turn leaves one.
     /// </summary>
     static async Task<bool> Move(byte[] drawing, string key)
     {
-        var record = new DrawingBlob(Me, key, create: true);
-        record.Data.MergeFrom(drawing);
-        var outcome = await NetworkManager.Instance.AskUntilAnswered(
-            () => BlobManager.Instance.SaveBlob(record), saved => saved.IsConflict || !saved.MayYetLand);
-        return outcome.IsConflict || !outcome.HasError;
+        var outcome = await NetworkManager.Instance.AskUntilAnswered(Fill, filled => !filled.MayYetLand);
+        return !outcome.HasError;
+
+        async Task<Outcome> Fill()
+        {
+            var record = await BlobManager.LoadDrawingBlob(Me, key, create: true);
+            if (record.HasError || record.Data.DrawingData is { Length: > 0 }) return record.LastLoad;
+            record.Data.MergeFrom(drawing);
+            return await BlobManager.SaveDrawingBlob(record);
+        }
     }
 
     /// <summary>
