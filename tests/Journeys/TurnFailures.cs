@@ -257,7 +257,8 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 Game.Do(() => GameManager.RefreshGames(false));
                 Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Stay");
                 Wait(2);
-                Click("SendButton/SendButton");
+                // The opponent guesses by now: another word would be one that he cannot find.
+                Click("Header/NewWord");
                 Until(() => IsOver);
                 break;
             case Trouble.Deleted:

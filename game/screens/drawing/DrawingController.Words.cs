@@ -16,6 +16,12 @@ public sealed partial class DrawingController
     void OnChangeDrawingWordClicked()
     {
         if (isDrawingSent) return;
+        if (HasLandedUnheard)
+        {
+            // It is too late for another word, and time that the player hears of it.
+            view.drawingHandler.OnFinish();
+            return;
+        }
         Close(SpecialList);
         if (Popups.IsPopUpActive(WordList)) return;
         WordSelectPopup.Open(OfferWords(), onWordSelectPopupAction);
