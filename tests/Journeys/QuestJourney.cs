@@ -270,6 +270,11 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
 
         game.Line.Choose = _ => null;
         WaitMinutesFor(Prize);
+        // Nobody is there to read it before the next day.
+        await server.Pass(86400);
+        game.Host.Step(86400);
+        me = await me.SignedInAgain();
+        Play.Do("wait 20");
         Press(Prize, "Collect");
         Play.Do($"wait {End}");
         Assert.Contains("1/10", Play.Texts(End));

@@ -6,7 +6,7 @@ public abstract class EventMotdPopup : Popup
     protected EventManager? _eventManager { get; private set; }
 
     /// <summary>The event has ended before anybody has read of it.</summary>
-    public bool IsOver => _eventManager is { IsEventActive: false };
+    public virtual bool IsOver => _eventManager is { IsEventActive: false };
 
     public override bool Takes(object?[] values) => values is [string];
 

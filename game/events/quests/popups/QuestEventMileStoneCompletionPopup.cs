@@ -23,6 +23,9 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
     Portrait selfPic = null!;
     bool hasFlyerStarted;
 
+    /// <summary>The prize is his all the same, and this is told only once.</summary>
+    public override bool IsOver => false;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup =
