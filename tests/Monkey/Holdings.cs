@@ -114,13 +114,15 @@ sealed class Holdings
         var withBots = yours.Concat(theirs).Where(game => BotManager.Instance.CheckIfBot(game.OpponentId));
         var name = AuthenticationUtil.HasIdentity ? player.ChosenName : "";
         return new(name, player.Coins - due, player.Bombs, [.. withBots.Select(game => game.GameId)],
-            [.. yours.Where(GameManager.HasBegunDrawing).Select(game => game.GameId)],
+            [.. GameManager.Instance.GameCache.Values.Where(GameManager.HasBegunDrawing).Select(game => game.GameId)],
             [.. Sales.Where(sale => OpenAction.Find(sale) is { IsPaid: true })]);
     }
 
     /// <param name="Name">Whoever connects may get another one by that.</param>
     /// <param name="BotGames">Only he can end them. A game with a person is known to both, or it is missed.</param>
-    /// <param name="Drawings">The games in which he has begun one.</param>
+    /// <param name="Drawings">
+    /// The games in which he has begun one, also those that home does not show because they give way to another.
+    /// </param>
     /// <param name="Paid">What he has paid for and is still to get.</param>
     sealed record Holding(
         string Name, long Coins, long Bombs, string[] BotGames, string[] Drawings, string[] Paid);
