@@ -24,6 +24,11 @@ public sealed class PointerEvent
     /// <summary>The press has become a drag and will not click any more.</summary>
     public bool IsDragging { get; internal set; }
 
+    /// <summary>
+    /// The second half of a double click. A button that pays, or opens and closes something, is not to do both at once.
+    /// </summary>
+    public bool IsSecondHalf { get; internal set; }
+
     /// <summary>The press ends where it is, but not because somebody has released the button.</summary>
     public bool IsCancelled { get; internal set; }
 

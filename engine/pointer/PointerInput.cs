@@ -118,8 +118,9 @@ public static class PointerInput
 
     static void Down(PointerEvent press)
     {
-        // The other half of a double click is not for what has only come by the first, and leaves it the keys.
-        var isLeftOver = press == Primary && IsDoubleClick(press) && TakerOfPress(press.Hit) != last?.Target;
+        press.IsSecondHalf = press == Primary && IsDoubleClick(press);
+        // It is not for what has only come by the first half, and leaves it the keys.
+        var isLeftOver = press.IsSecondHalf && TakerOfPress(press.Hit) != last?.Target;
         if (isLeftOver) press.Hit = null;
         press.PressPosition = press.Position;
         press.Delta = default;

@@ -351,7 +351,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
         // The other half of a double click buys nothing.
-        Click("Refresh/NewWords");
+        game.Host.Advance(0.1);
+        game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
         game.Host.Advance(1);
         AssertCoins(coins - 60);
 

@@ -3,9 +3,6 @@ namespace Pictaro.Events;
 // A task that the player does not like is exchanged for another, for coins or for a film.
 public sealed partial class QuestEventManager
 {
-    /// <summary>Seconds. With a quick server the second half of a double click would skip the new task too.</summary>
-    const float ShortestSkip = 0.6f;
-
     /// <summary>The task for whose skip the server is being asked. There is one at a time.</summary>
     public MilestoneTask? Skipping { get; private set; }
 
@@ -31,7 +28,7 @@ public sealed partial class QuestEventManager
         try
         {
             OnTasksChanged?.Invoke();
-            await Task.WhenAll(PayForSkip(entry, price), DelayRoutineManager.Instance.Delay(ShortestSkip));
+            await PayForSkip(entry, price);
         }
         finally
         {

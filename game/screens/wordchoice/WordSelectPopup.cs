@@ -29,9 +29,6 @@ public sealed class WordSelectPopup : Popup
 {
     public const string Id = "word_select";
 
-    /// <summary>Seconds. With a quick server the second half of a double click would pay for other words again.</summary>
-    const float ShortestLook = 0.6f;
-
     WordOffer offer = new([], 0, () => { });
     WordMenu wordMenu = null!;
     ArtBookCategoryWordSelectMenu artBookSection = null!;
@@ -41,7 +38,6 @@ public sealed class WordSelectPopup : Popup
     SceneObject specialWordSelectMenuContainer = null!;
     TextGraphic categoryName = null!;
     bool showedSelectionFTUE;
-    float lastRefresh = float.NegativeInfinity;
 
     static CvTrackManager Track => CvTrackManager.Instance;
 
@@ -158,8 +154,8 @@ public sealed class WordSelectPopup : Popup
 
     void onRefreshClicked()
     {
-        if (Engine.RealTime - lastRefresh < ShortestLook) return;
-        lastRefresh = Engine.RealTime;
+        // With a quick server it would pay for other words again.
+        if (PointerInput.Primary.IsSecondHalf) return;
         CountRefresh();
         offer.OnRefreshClick();
     }

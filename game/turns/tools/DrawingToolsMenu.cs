@@ -10,9 +10,6 @@ public sealed class DrawingToolsMenu : Component
 
     const float ColorFadeSeconds = 0.25f;
 
-    /// <summary>Seconds. The second half of a double click does not close what the first has opened.</summary>
-    const float ShortestLook = 0.5f;
-
     /// <summary>The pencil and its widths as the tutorials call them.</summary>
     const string PencilStep = "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil",
         PencilSizeStep = "DrawingToolbar/PencilMenu";
@@ -26,7 +23,6 @@ public sealed class DrawingToolsMenu : Component
     CanvasGroup colorGroup = null!;
     Tween? colorFade;
     DrawingToolID tool = DrawingToolID.Pencil;
-    float lastOpened = float.NegativeInfinity;
 
     public event Action<DrawingToolID, int>? OnToolUpdate;
     public event Action? OnUndo, OnTrash, OnSend, OnShopClicked;
@@ -199,11 +195,10 @@ public sealed class DrawingToolsMenu : Component
 
     void ShowColor(Color chosen) => colorImage.Color = pencilMenu.Ink = chosen;
 
+    /// <summary>A double click opens it, too.</summary>
     void Toggle(SceneObject menu)
     {
-        if (!menu.Active) lastOpened = Engine.RealTime;
-        else if (Engine.RealTime - lastOpened < ShortestLook) return;
-        Open(menu.Active ? null : menu);
+        if (!PointerInput.Primary.IsSecondHalf) Open(menu.Active ? null : menu);
     }
 
     void Open(SceneObject? menu)
