@@ -75,8 +75,13 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         void Bomb(int locked)
         {
             game.Host.Advance(0.5);
-            game.Click("RackActions/BombButton");
-            Until(() => Locked == locked);
+            // The other half of a double click lights no second one, even if it ends after the explosion.
+            var (x, y) = HeadlessHost.Centre(Rack.Actions.Bomb.Object);
+            game.Host.Click(x, y);
+            game.Host.Advance(0.3);
+            game.Host.Drag(0.2, new(x, y), new(x, y));
+            game.Host.Advance(1);
+            Assert.Equal(locked, Locked);
         }
     }
 
