@@ -79,7 +79,10 @@ public sealed class GameBlob : SharedBlob<GameData>
     /// This record holds something that is not stored yet, and nobody else has moved in the stored game: that is at a
     /// step at which this record has been.
     /// </summary>
-    public bool IsNewerThan(GameBlob storedGame) => !IsStored && ownSteps.Contains(storedGame.Step);
+    public bool IsNewerThan(GameBlob storedGame) => !IsStored && HasBeenAt(storedGame.Step);
+
+    /// <summary>Since it was last stored. At any other step somebody else has moved, or another copy of the game.</summary>
+    public bool HasBeenAt(GameStep step) => ownSteps.Contains(step);
 
     /// <summary>The game as it is now, whatever becomes of this record.</summary>
     public GameBlob Copy()

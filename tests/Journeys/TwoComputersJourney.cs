@@ -167,6 +167,35 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
     }
 
     [Fact]
+    public async Task A_drawing_that_was_sent_elsewhere_while_this_computer_slept_is_not_replaced()
+    {
+        var me = await ReachHome();
+        var friend = await server.SignUp();
+        var turns = new RawGame(friend, me);
+        await turns.Begin();
+        await turns.Draw(friend);
+        await turns.Guess(me);
+        LoseLine();
+        Assert.True(game.Host.WaitUntil(() => GameManager.Instance.IsAwaitedBy(friend.Id)));
+        game.Do(() => GameManager.Instance.StartYourTurnGame(turns.Id, friend.Id, "Mia", ""));
+        var player = new PlayingHere(game.Host);
+        player.ChooseWord();
+        player.Draw();
+        byte[]? sent = null;
+        game.Line.Choose = request =>
+        {
+            if (sent != null || !request.StartsWith("PUT") || !request.EndsWith("on_draw")) return null;
+            turns.Draw(me).Wait();
+            sent = turns.StoredDrawing(me).Result;
+            return null;
+        };
+        player.Click("SendButton/SendButton");
+        player.Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
+        player.Do("wait HomeScreen");
+        Assert.Equal(sent, await turns.StoredDrawing(me));
+    }
+
+    [Fact]
     public async Task A_game_that_is_begun_just_as_the_line_comes_back_stays()
     {
         await ReachHome();

@@ -145,7 +145,7 @@ public sealed partial class DrawingController
     {
         var drawing = model.PlayerDrawingBlob!;
         drawing.Data.DrawingData = drawingRecorder.DrawingBuffer.Contents.ToArray();
-        return TurnSteps.StoreTrack(drawing);
+        return TurnSteps.StoreTrack(drawing, game);
     }
 
     async Task<bool> PassTurn()

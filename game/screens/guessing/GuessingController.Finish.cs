@@ -78,7 +78,7 @@ public sealed partial class GuessingController
         if (model.PlayerGuessBlob is { } guess)
         {
             guess.Data.GuessingData = guessRecorder.GuessingBuffer.Contents.ToArray();
-            if (!await TurnSteps.StoreTrack(guess)) return null;
+            if (!await TurnSteps.StoreTrack(guess, game)) return null;
         }
         var result = await TurnSteps.Act(game, GameMode.MODE_GUESSING, () => success
             ? Player.SaveOnGuessParams(game, wordModel?.CategoryId ?? 0)

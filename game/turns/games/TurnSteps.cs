@@ -27,16 +27,32 @@ public static class TurnSteps
         }
     }
 
-    /// <summary>The player's own drawing or guess. It replaces whatever is stored.</summary>
-    public static async Task<bool> StoreTrack(BaseBlob track)
+    /// <summary>
+    /// The player's own drawing or guess. It replaces whatever is stored, but not what he has sent from another
+    /// computer while this one slept: then the game goes on from there.
+    /// </summary>
+    public static async Task<bool> StoreTrack(BaseBlob track, GameBlob game)
     {
         var outcome = new Outcome();
-        await NetworkManager.Instance.AskUntilAnswered(Save, saved => !saved.MayYetLand);
+        var isLate = false;
+        await NetworkManager.Instance.AskUntilAnswered(Save, saved => isLate || !saved.MayYetLand);
         return !outcome.HasError;
 
         async Task<Outcome> Save()
         {
-            if (outcome.IsConflict && await LoadAgain(track) is { HasError: false } stored) track.Cas = stored.Cas;
+            if (outcome.IsConflict)
+            {
+                // The game comes second: whatever is stored after this version brings another conflict.
+                if (await LoadAgain(track) is { HasError: false } stored) track.Cas = stored.Cas;
+                var current = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
+                if (current.LastLoad.IsUnanswered) return current.LastLoad;
+                if (!current.HasError && !game.HasBeenAt(current.Step))
+                {
+                    isLate = true;
+                    game.Adopt(current);
+                    return outcome;
+                }
+            }
             return outcome = await BlobManager.Instance.SaveBlob(track);
         }
     }
