@@ -1,6 +1,8 @@
 using System.Collections.Concurrent;
 using Backend.Tests;
+using Pictaro.Economy;
 using Pictaro.Events;
+using Pictaro.Records;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
@@ -205,6 +207,26 @@ public sealed class OpenWindowJourney : IAsyncLifetime
                 if (frame % 10 == 0) Thread.Sleep(1);
             }
         }
+    }
+
+    /// <summary>He may have left a turn open at another computer, and would be thrown out of it there.</summary>
+    [Fact]
+    public async Task A_frame_that_runs_out_at_a_window_without_its_player_changes_none_of_his_records()
+    {
+        server.Edit(RunningServer.Quest);
+        await server.PassToNextWeek();
+        await Begin();
+        ClosePopups();
+        Assert.True(QuestEventManager.Instance.IsRunning);
+        game.Do(() => FrameManager.Instance.AddFramesToSelfFinderDoc(
+            FrameType.QUEST_EVENT, new("frame-bunting", SessionManager.ServerTime + Hour), autoEquip: true));
+        Play.Do("wait 30");
+        var left = Stored();
+        await Sleep(1);
+        Play.Do("wait 30");
+        Assert.Equal(left, Stored());
+
+        Cas? Stored() => game.Play(() => BlobManager.LoadEventListBlob(new(me.Id), create: false)).Cas;
     }
 
     async Task Begin()

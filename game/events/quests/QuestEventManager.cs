@@ -118,9 +118,10 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// <summary>A frame has been put on, and its end is to be reported once.</summary>
     public void OnFrameEquipped() => SetFrameExpiredStatFired(false);
 
+    /// <summary>Each look at the frame tells so. Without the player none of his records changes.</summary>
     public void OnFrameExpired()
     {
-        if (QuestEventMetaData is not { HasFrameExpiredStatFired: false }) return;
+        if (Renewal.IsPlayerGone || QuestEventMetaData is not { HasFrameExpiredStatFired: false }) return;
         CvTrackManager.Instance.LogCounter("quests", 1, "rewards", "frame_expired");
         SetFrameExpiredStatFired(true);
     }
