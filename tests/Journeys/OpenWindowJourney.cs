@@ -211,7 +211,7 @@ public sealed class OpenWindowJourney : IAsyncLifetime
 
     /// <summary>He may have left a turn open at another computer, and would be thrown out of it there.</summary>
     [Fact]
-    public async Task A_frame_that_runs_out_at_a_window_without_its_player_changes_none_of_his_records()
+    public async Task What_ends_and_begins_at_a_window_without_its_player_changes_none_of_his_records()
     {
         server.Edit(RunningServer.Quest);
         await server.PassToNextWeek();
@@ -220,11 +220,15 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Assert.True(QuestEventManager.Instance.IsRunning);
         game.Do(() => FrameManager.Instance.AddFramesToSelfFinderDoc(
             FrameType.QUEST_EVENT, new("frame-bunting", SessionManager.ServerTime + Hour), autoEquip: true));
+        // He has asked to be told of new words.
+        game.Do(() => Pictaro.Solo.SoloEventManager.Instance.SetDailyWordLimitReminderEnabled(true));
         Play.Do("wait 30");
         var left = Stored();
         await Sleep(1);
         Play.Do("wait 30");
         Assert.Equal(left, Stored());
+        Play.Click("TabBar/Home");
+        Play.Do("wait SoloEventReminderToaster");
 
         Cas? Stored() => game.Play(() => BlobManager.LoadEventListBlob(new(me.Id), create: false)).Cas;
     }

@@ -77,12 +77,14 @@ public abstract partial class EventManager
         return hasGranted;
     }
 
-    public static void CheckAndShowReminder()
+    /// <summary>Each is shown once, and goes away by itself: it waits until the player can read it.</summary>
+    public static void CheckAndShowReminder() => Renewal.WhenPlayerIsThere(() =>
     {
+        if (!GameStateManager.Instance.Current<GameStateHome>()) return;
         foreach (var (type, _) in EventTypeToExperimentNameMapping)
             if (GetEventManagerFromType(type)?.GetReminderData() is { } reminder)
                 OnReminder?.Invoke(reminder);
-    }
+    });
 
     public static void CheckAndShowAnyEventEndPopup()
     {
