@@ -34,8 +34,10 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         ben.WaitUntil(() => ben.Says("TurnsList", "ann_draws"), "the game");
         ConnectForReward(ann, "Ann Lee", "fox");
         ben.WaitUntil(() => ben.Says("TurnsList", "Ann L."), "the new name");
+        var others = ann.Texts("Recommendations");
         ConnectForReward(ben, "Ben", "frog", inSettings: true);
         ann.Do("wait Friend_Ben 60");
+        Assert.Equal(others, ann.Texts("Recommendations"));
         ann.Click("TabBar/Home");
         Assert.Equal(coins + 50, ann.Owns("Coins"));
         SeesFriend(ben, "Friend_Ann L.", "fox");

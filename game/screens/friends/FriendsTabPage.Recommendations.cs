@@ -8,6 +8,12 @@ public sealed partial class FriendsTabPage
     /// <summary>Who has been on a card since the list was last built.</summary>
     readonly HashSet<long> totalVisitedPlayerTillNow = [];
 
+    /// <summary>
+    /// They stay until the page is opened again. It is filled anew as soon as it hears of the friends, and whoever is
+    /// about to click one of these would begin with another.
+    /// </summary>
+    List<(string Rule, BotManager.BotData Bot)> bots = [];
+
     SceneObject recommendations = null!;
 
     public SceneObject friendRecommendedPlayersMenu { get; private set; } = null!;
@@ -53,7 +59,9 @@ public sealed partial class FriendsTabPage
         var (players, shortfall) = Recommendations.Choose(found, most, totalVisitedPlayerTillNow);
         foreach (var (rule, player) in players)
             AddRecommended(player.PlayerID, player.ShownName, styles.GetValueOrDefault(rule));
-        foreach (var (rule, bot) in Recommendations.Bots(shortfall))
+        var hasBegun = bots.Exists(card => GameListManager.Instance.IsGameExists(card.Bot.BotMetaData.ID));
+        if (hasBegun || bots.Count != shortfall) bots = Recommendations.Bots(shortfall);
+        foreach (var (rule, bot) in bots)
             if (!friends.IsFriendBlocked(bot.BotMetaData.ID))
                 AddRecommended(bot.BotMetaData.ID, bot.BotMetaData.Name, styles.GetValueOrDefault(rule));
     }

@@ -91,6 +91,7 @@ public sealed partial class FriendsTabPage : TabPage
     {
         CvTrackManager.Instance.LogCounter(Stats.Navigate, 1, "friends", "view");
         prevRefText = search.Text = "";
+        bots.Clear();
         Refresh("");
         LookAround();
     }
