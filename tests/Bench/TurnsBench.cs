@@ -116,7 +116,9 @@ static class TurnsBench
             host.Step();
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        var (first, last) = (times.Take(1000).Order().ElementAt(900), times.TakeLast(1000).Order().ElementAt(900));
+        var half = times.Count / 2;
+        var (first, last) = (
+            times.Take(half).Order().ElementAt(half * 9 / 10), times.TakeLast(half).Order().ElementAt(half * 9 / 10));
         Report($"90 % of the frames of a fast replay, {drawing.DrawingCommands.Count} commands",
             Math.Max(first, last) < 4, $"{first:0.00} ms at the beginning, {last:0.00} at the end (at most 4)");
     }
