@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Pictaro.Turns;
 
 /// <summary>
@@ -8,8 +10,14 @@ public abstract class ReplayClock : Component
 {
     const double PLAYBACK_TARGET_PLAY_TIME = 8000, PLAYBACK_MIN_SPEED = 2;
 
-    /// <summary>Frames. A track may have a million commands, and the turn only goes on after the last one.</summary>
+    /// <summary>
+    /// Frames, as far as each has time for so much. A track may have a million commands, and the turn only goes on
+    /// after the last one.
+    /// </summary>
     const int LongestFastPlay = 600;
+
+    /// <summary>So much of a frame may go by before it shows no more than the usual commands.</summary>
+    static readonly TimeSpan Share = TimeSpan.FromMilliseconds(2.5);
 
     uint elapsedTime;
 
@@ -29,8 +37,6 @@ public abstract class ReplayClock : Component
     protected float Speed { get; set; }
 
     protected abstract int CommandCount { get; }
-
-    int MostInFrame => Math.Max((int)GameConstants.PlaybackFFSpeed, CommandCount / LongestFastPlay);
 
     /// <summary>Back to the first command, at the usual pace.</summary>
     public void Reset()
@@ -70,7 +76,8 @@ public abstract class ReplayClock : Component
         currentWindowTime += elapsedTime / DrawingProcessor.SAMPLE_RATE;
         elapsedTime %= DrawingProcessor.SAMPLE_RATE;
         // A long drawing must not hold up a frame. What is left over is made up for in the next ones.
-        for (var i = 0; i < MostInFrame && currentCommandIndex < CommandCount; i++)
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; currentCommandIndex < CommandCount && IsRoomFor(i, start); i++)
         {
             if (!EnableFastPlay && currentWindowTime <= currentCommandsETA) break;
             Play(currentCommandIndex++);
@@ -79,6 +86,9 @@ public abstract class ReplayClock : Component
         }
         Progressed();
     }
+
+    bool IsRoomFor(int played, long start) => played < (int)GameConstants.PlaybackFFSpeed
+        || played < CommandCount / LongestFastPlay && Stopwatch.GetElapsedTime(start) < Share;
 
     /// <summary>Shows a command, and sets when the next one is due.</summary>
     protected abstract void Play(int index);
