@@ -64,7 +64,8 @@ public sealed class HomeScreen : Screen
         if (tutorials.CheckFTUECompleted("intro_ftue") && !tutorials.CheckFTUECompleted("homescreen"))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "active_games_ftue", "complete", "continue");
         var artBook = ArtBookManager.Instance;
-        artBook.ShowCategoryExpiredToastMessageIfApplicable(text => ShowToast(text));
+        Renewal.WhenPlayerIsThere(
+            () => artBook.ShowCategoryExpiredToastMessageIfApplicable(text => ShowToast(text)));
         if (!artBook.IsIntroductionDue) ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
         HomeScreenManager.Instance.OnHomeScreenLoaded?.Invoke();
         DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
