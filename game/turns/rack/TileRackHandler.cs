@@ -164,7 +164,8 @@ public sealed partial class TileRackHandler : Component
         Actions.Object.Active = false;
     }
 
-    public static int RandomSeed => (int)PXTimeUtil.UnixTimestamp;
+    /// <summary>Another one each time: the same shuffle, done twice, puts every tile back.</summary>
+    public static int RandomSeed => Random.Shared.Next(1, int.MaxValue);
 
     GridLetterCell BuildPoolCell(GridLetterCellModel model, int place)
     {

@@ -88,6 +88,15 @@ public sealed class RackTests : IDisposable
         Assert.Equal((false, Cells(rack)), (solved, Cells(other)));
     }
 
+    [Fact]
+    public void A_double_click_on_shuffle_does_not_put_the_tiles_back()
+    {
+        Deal(new("LIGHTHOUSE", "THGILESUOHXY"));
+        var dealt = Cells(rack);
+        for (var i = 0; i < 2; i++) rack.OnShuffle(0);
+        Assert.NotEqual(dealt, Cells(rack));
+    }
+
     /// <summary>The opponent's program may have written anything, and the turn goes on only after his guess.</summary>
     [Fact]
     public void A_move_that_is_said_to_have_taken_days_is_watched_for_a_minute()
