@@ -144,11 +144,13 @@ public sealed class PlayerGameData
     public string BombedPlaces { get; set; } = "";
 
     /// <summary>
-    /// What was offered and paid for in another game is so in this one, and whoever has played there has played here.
+    /// What was offered and paid for in another game is so in this one, unless the player has words here already. And
+    /// whoever has played there has played here.
     /// </summary>
     internal void GoOnFrom(PlayerGameData other)
     {
         HasPlayed |= other.HasPlayed;
+        if (RegularWordOptions != "") return;
         RegularWordOptions = other.RegularWordOptions;
         ArtBookWordOptions = other.ArtBookWordOptions;
         SpecialWordOptions = other.SpecialWordOptions;

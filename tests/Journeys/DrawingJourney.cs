@@ -137,11 +137,11 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Equal(1, stored.Data.GameProgressData.NumDrawings);
     }
 
-    /// <summary>One that comes too late for that does not take the place of what he has sent since.</summary>
+    /// <summary>Whatever the server thinks of drawings until he is there.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task A_drawing_that_was_put_off_goes_on_in_the_game_of_a_quicker_opponent(bool isLate)
+    public async Task A_drawing_that_was_put_off_goes_on_in_the_game_of_a_quicker_opponent(bool isRefused)
     {
         var player = new PlayingHere(game.Host);
         await Begin();
@@ -155,29 +155,28 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => GameManager.Instance.GetGameFromCache(quicker.Id) != null));
 
         game.Line.Choose = request =>
-            isLate && request.StartsWith("PUT") && request.Contains("drawingBlob") ? Fault.Error : null;
+        {
+            isRefused &= !request.Contains("on_guess");
+            return isRefused && request.StartsWith("PUT") && request.Contains("drawingBlob") ? Fault.Error : null;
+        };
         player.Click("Header/Back");
         player.Click("Buttons/Leave");
         game.Host.Advance(15);
-        game.Line.Choose = _ => null;
-        Assert.Equal(isLate ? 2 : 1, GameListManager.Instance.GameList.Count);
         Assert.Equal([quicker.Id], GameManager.Instance.GetYourTurnGames().Select(round => round.GameId));
         game.Do(() => GameManager.Instance.StartYourTurnGame(quicker.Id, friend.Id, "Friend", ""));
         player.WaitForGuess();
         player.Spell(RawGame.Word);
-        player.CollectUntil(isLate ? "WordSelectPopup" : "DandGCoverPopup");
-        if (isLate)
-        {
-            player.ChooseWord();
-            player.Draw();
-        }
-        else
-            Assert.Equal(
-                words, GameManager.Instance.GameCache[quicker.Id].Data.GetCurrentPlayerRegularWordOptions());
+        player.CollectUntil("DandGCoverPopup");
+        // One that was begun at another computer takes them away from nobody.
+        game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.GameList.Count == 1));
+        Assert.Equal(words, GameManager.Instance.GameCache[quicker.Id].Data.GetCurrentPlayerRegularWordOptions());
         player.Do("gone DandGCoverPopup");
         player.Click("SendButton/SendButton");
         player.Do("wait DrawingSentPopup 60");
         var sent = await quicker.StoredDrawing(me);
+        Assert.NotEmpty(sent);
         game.Do(() => GameManager.RefreshGames(false));
         Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.GameList.Count == 1));
         Assert.Equal(sent, await quicker.StoredDrawing(me));

@@ -194,12 +194,15 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
             there.Data.MergeFrom(drawnThere);
             game.Play(() => BlobManager.SaveDrawingBlob(there));
         }
-        // The server is too busy to hand out the drawing that has to move, and nobody asks for another refresh.
-        var refusals = 1;
-        game.Line.Choose = request =>
-            request.Contains("drawingBlob/") && Interlocked.Decrement(ref refusals) >= 0 ? Fault.TimedOut : null;
+        // The server is too busy to hand out the drawing that has to move, and then to take it. Nobody asks for another
+        // refresh.
+        var (refusedLoads, refusedSaves) = (1, 6);
+        game.Line.Choose = request => !request.Contains("drawingBlob") ? null
+            : request.StartsWith("GET") && Interlocked.Decrement(ref refusedLoads) >= 0 ? Fault.TimedOut
+            : request.StartsWith("PUT") && Interlocked.Decrement(ref refusedSaves) >= 0 ? Fault.TimedOut
+            : null;
         game.Do(() => GameManager.RefreshGames(false));
-        Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(mine.GameBlob!.GameId)));
+        Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(mine.GameBlob!.GameId), 60));
         Assert.Equal("game_" + id, GameListManager.Instance.GetGameIdWithPlayer(friend.Id));
         var waiting = game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), "drawing_" + id, create: true));
         var expected = drawnThere is { Length: > 0 } ? drawnThere : haveCrossed ? [1, 2, 3] : [];

@@ -30,13 +30,15 @@ public sealed partial class GameManager
 
     /// <summary>
     /// Ends the player's own game for the other one, where his first drawing goes on with what he has in his own. False
-    /// when that could not be stored there.
+    /// when that could not be stored there, or is not needed any more.
     /// </summary>
     public async Task<bool> GiveWay(GameBlob game, GameBlob other, byte[] drawing)
     {
+        if (drawing.Length > 0 && IsFirstDrawingDue(other) && !await Move(drawing, other)) return false;
+        // Over a bad line that takes long. The other game may have ended meanwhile, or the player gone on there.
+        if (GameInPlaceOf(game) != other) return false;
         if (IsFirstDrawingDue(other))
         {
-            if (drawing.Length > 0 && !await Move(drawing, List.GetGameListEntry(other.GameId)!.DrawingKey)) return false;
             OwnSeat(other).GoOnFrom(OwnSeat(game));
             await SaveTurn(other);
         }
@@ -44,12 +46,29 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Over a bad line this takes so long that the player may have drawn there meanwhile, and the opponent is to get that.
-    /// So only an empty record is filled, as whoever opens the turn leaves one.
+    /// The player is about to draw in this game. What he has begun in his own, and could not be moved yet, goes on here.
     /// </summary>
-    static async Task<bool> Move(byte[] drawing, string key)
+    async Task TakeAlong(GameBlob game)
     {
+        var own = GamesWith(game.OpponentId).FirstOrDefault(own => own.IsUnsent && GameInPlaceOf(own) == game);
+        if (own != null) await GiveWay(own, game, BegunTurn.Find(own));
+    }
+
+    /// <summary>
+    /// Until the player is to draw there, the drawing waits in its record. Only an empty one is filled, as whoever opens
+    /// the turn leaves one: the player may have drawn there at another computer.
+    /// </summary>
+    async Task<bool> Move(byte[] drawing, GameBlob other)
+    {
+        if (other.GameMode == GameMode.MODE_WORD_SELECTION)
+        {
+            if (BegunTurn.Find(other) is []) BegunTurn.Keep(other, drawing);
+            return true;
+        }
+        var key = List.GetGameListEntry(other.GameId)!.DrawingKey;
         var outcome = await NetworkManager.Instance.AskUntilAnswered(Fill, filled => !filled.MayYetLand);
+        // Nothing else need happen that brings a refresh.
+        if (outcome.MayYetLand) NetworkManager.Instance.TryLater(RefreshAgain);
         return !outcome.HasError;
 
         async Task<Outcome> Fill()

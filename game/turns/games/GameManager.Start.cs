@@ -67,7 +67,11 @@ public sealed partial class GameManager
         // Whatever is asked for comes into being, and the opponent's game would take it for a move.
         if (!info.IsPlayerTurn) return;
         var isBot = info.GameBlob.Data.GameType == GameType.BOT;
-        if (info.GameMode == GameMode.MODE_WORD_SELECTION) info.PlayerDrawingBlob = await LoadOwnDrawing(info);
+        if (info.GameMode == GameMode.MODE_WORD_SELECTION)
+        {
+            await TakeAlong(info.GameBlob);
+            info.PlayerDrawingBlob = await LoadOwnDrawing(info);
+        }
         if (info.GameMode == GameMode.MODE_PLAYBACK)
         {
             var drawing = LoadOwnDrawing(info);
