@@ -173,7 +173,8 @@ public sealed partial class GuessingController
         if (!await TurnSteps.StoreGame(game)) return false;
         // His home says until then that the drawing is being guessed.
         if (game.Data.GameType == GameType.REGULAR) GameManager.TellOpponent(game);
-        _ = GameManager.Instance.TakeUpWaitingDrawing(game);
+        _ = GameManager.Instance.TakeUpWaitingDrawing(game)
+            .LogIfAnyErrors(Log<GuessingController>.Instance, "TakeUpWaitingDrawing");
         FinderManager.Instance.UpdateSelfPlayerDocumentOnGuess();
         Player.SavePlayerBlob(force: true);
         return true;
