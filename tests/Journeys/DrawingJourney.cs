@@ -137,6 +137,32 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Equal(1, stored.Data.GameProgressData.NumDrawings);
     }
 
+    [Fact]
+    public async Task A_drawing_that_arrives_after_all_counts_though_its_player_was_told_that_it_failed()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        var isPaid = false;
+        game.Line.Choose = request =>
+        {
+            isPaid |= request.Contains("on_draw");
+            return isPaid && request.Contains("gameBlob") ? Fault.AnswerLost : null;
+        };
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => Shows("InvalidTxBlobUpdatePopup"), 60));
+        game.Line.Choose = _ => null;
+        Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
+        AssertHome();
+        game.Host.Advance(5);
+        await NewGame();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup")));
+        Assert.Equal(2, PlayerManager.Instance.NumDrawings);
+    }
+
     /// <summary>Whatever the server thinks of drawings until he is there.</summary>
     [Theory]
     [InlineData(false)]

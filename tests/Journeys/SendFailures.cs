@@ -69,8 +69,8 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
         Assert.Equal(4 * Height,
             drawing.DrawingCommands.Single(command => command.Type == DrawingCommandType.PenDown).PenPosition.Y);
         Assert.True(isOpponentTold);
-        // Whoever was killed or sent home after the turn had passed has seen no more of it.
-        if (!IsOver) return;
+        // What counts is what the next start finds.
+        Start();
         Assert.Equal(1, PlayerManager.Instance.NumDrawings);
         Assert.Contains(word, PlayerManager.Instance.LastDrawnWords);
     }

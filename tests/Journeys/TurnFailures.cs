@@ -283,7 +283,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         Until(() => IsOver);
     }
 
-    void Start()
+    protected void Start()
     {
         Assert.True(Game.Start(Me));
         BackEndWatch.Start(Game.Line.Address);

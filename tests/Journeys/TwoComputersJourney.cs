@@ -193,6 +193,14 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         player.Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
         player.Do("wait HomeScreen");
         Assert.Equal(sent, await turns.StoredDrawing(me));
+
+        // It has been counted there, and does not count here again.
+        var record = game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
+        record.Data.GameProgressData.NumDrawings++;
+        game.Play(() => BlobManager.SavePlayerBlob(record));
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Assert.Equal(1, PlayerManager.Instance.NumDrawings);
     }
 
     [Fact]

@@ -8,7 +8,9 @@ public sealed partial class DrawingController
     const float sendAnimationDuration = 4;
 
     QuestProgress? questProgress;
-    bool isFirstInGame;
+
+    /// <summary>None when it was counted in a game that has given way to this one.</summary>
+    UncountedDrawing? uncounted;
 
     /// <summary>As the opponent gets it. He may answer before all is done here.</summary>
     GameBlob? sentGame;
@@ -58,8 +60,8 @@ public sealed partial class DrawingController
         }
 
         // The opponent may answer before all is done here, and the record would tell of his word then.
-        var word = new DrawnWord((HasLandedUnheard ? sentGame! : game).Data);
-        var lastMoveTime = game.Data.LastMoveTime;
+        var drawn = (HasLandedUnheard ? sentGame! : game).Data;
+        var word = new DrawnWord(drawn.CurrentWord ?? "", drawn.CurrentWordReward);
         if (await TrySend() is not { } result)
         {
             Keep(isSent: false);
@@ -76,7 +78,9 @@ public sealed partial class DrawingController
             return;
         }
         // At once: the player may close the window without waiting for the fanfare.
-        if (!IsSentAnew(result)) CountDrawing(word, lastMoveTime, result);
+        questProgress = uncounted?.Count(isRewarded: result.Rewards is { Count: > 0 });
+        if (uncounted != null && model.CreateGameClones)
+            QuickMatchManager.Instance.CreateGameClones(sentGame!, model.PlayerDrawingBlob!);
         if (isFirst && await GameManager.Instance.FindSuccessor(game) is { } successor)
         {
             await GuessFirst(successor, result.Rewards);
@@ -130,6 +134,7 @@ public sealed partial class DrawingController
             var result = await TurnSteps.Act(game, GameMode.MODE_WORD_SELECTION,
                 () => Player.SaveOnDrawParams(game, selectedWordCategoryId));
             if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE })) return null;
+            uncounted = IsSentAnew(result) ? null : await UncountedDrawing.Keep(game);
             if (!await StoreDrawing()) return null;
             unanswered = result;
             return await PassTurn() ? result : null;
@@ -151,7 +156,7 @@ public sealed partial class DrawingController
     async Task<bool> PassTurn()
     {
         var before = game.ToStringData();
-        isFirstInGame = GameManager.TakePart(game);
+        GameManager.TakePart(game);
         game.SwitchTurn();
         game.UpdateGameMode();
         game.Data.LastMoveTime = PXTimeUtil.SystemTimeInSeconds;
@@ -177,38 +182,9 @@ public sealed partial class DrawingController
         Close("loading_spinner");
     }
 
-    /// <summary>It was paid and counted in a game that has given way to this one.</summary>
+    /// <summary>It was paid in a game that has given way to this one.</summary>
     static bool IsSentAnew(ActionResult result) =>
         result is { IsAccepted: true, IsInRecord: true } && result.Before.PlayerXP == Player.PlayerXP;
-
-    /// <summary>
-    /// What the game counts by itself. A turn passes once, so this happens once, also when it was paid at an earlier
-    /// try.
-    /// </summary>
-    void CountDrawing(DrawnWord word, long lastMoveTime, ActionResult result)
-    {
-        if (!word.IsSpecial) Player.AddToLastDrawnWords(word.Text);
-        WordManager.CountingTitle(Player.IncrementNumDrawings);
-        if (isFirstInGame) Player.IncrementNumGames();
-        UAManager.Instance.TrackDrawingEvent(Player.NumDrawings);
-        TellMatchmaking(word, lastMoveTime);
-        Words.UpdateCurrentWordDifficultyParams();
-        Words.FollowExperience(isRewarded: result.Rewards is { Count: > 0 });
-        questProgress = QuestEventManager.Instance.CountGameAction(
-            new(UpperTaskType.DRAW, (WordComplexity)word.Difficulty, word.IsSpecial, currentStreak), game.OpponentId);
-        FinderManager.Instance.UpdateSelfProgress();
-        if (model.CreateGameClones) QuickMatchManager.Instance.CreateGameClones(sentGame!, model.PlayerDrawingBlob!);
-        // Nothing brings it back if the program is killed before the record is stored.
-        Player.SavePlayerBlob(force: true);
-    }
-
-    static void TellMatchmaking(DrawnWord word, long lastMoveTime)
-    {
-        var habits = PlayerRecommendationManager.Instance;
-        habits.UpdatePlayerAttributes(isDrawingSent: true, lastMoveTime, saveDoc: false);
-        EngagementTracker.Instance.NumberOfDrawings.UpdateTotalHistory(habits.CalculateCurrentNumOfDrawing());
-        habits.UpdateWordDifficultyChoices((WordComplexity)word.Difficulty, word.IsSpecial, saveDoc: false);
-    }
 
     void PushNotice()
     {
@@ -223,9 +199,5 @@ public sealed partial class DrawingController
         GameManager.RefreshGames(false);
     }
 
-    sealed record DrawnWord(string Text, int Difficulty, int Reward, bool IsSpecial)
-    {
-        public DrawnWord(GameData game)
-            : this(game.CurrentWord ?? "", game.CurrentWordDifficulty, game.CurrentWordReward, game.IsSpecialWord) { }
-    }
+    sealed record DrawnWord(string Text, int Reward);
 }

@@ -39,6 +39,8 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         artBook.BypassFTUEsIfApplicable();
         if (artBook.IsIntroductionDue) artBook.Introduce().LogIfAnyErrors(Log<HomeController>.Instance, "art_book");
         else EventManager.CheckForEventInitialization();
+        // After the events, for it counts in a quest as well.
+        Renewal.WhenPlayerIsThere(UncountedDrawing.TakeUp);
         view.Init();
         Renewal.GoBack(view);
         if (NetworkManager.Instance.DidInternetGetInterrupted)
