@@ -158,6 +158,33 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_only_moves_the_mouse_over_his_games_keeps_them_at_midnight_and_an_empty_window_starts_again()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        var now = PXTimeUtil.CurrentTime();
+        game.Host.Step((now.Date.AddDays(1) - now).TotalSeconds - 400);
+        Play.Do("wait 5");
+        Play.Do("wait HomeScreen 60");
+        Play.Click("TabBar/Friends");
+        Assert.False(StartsAgain(during: 1500, isHandThere: true));
+        Assert.True(StartsAgain(during: 600, isHandThere: false));
+
+        bool StartsAgain(int during, bool isHandThere)
+        {
+            for (var second = 0; second < during; second++)
+            {
+                if (isHandThere && second % 100 == 0) game.Host.Move(300 + second / 5, 900);
+                game.Host.Step(1);
+                if (second % 10 == 0) Thread.Sleep(1);
+                if (Shows("LoadingScreen")) return true;
+            }
+            return false;
+        }
+    }
+
+    [Fact]
     public async Task Whoever_looks_at_the_events_while_one_opens_finds_it_there()
     {
         server.Edit(("unlockLevel", 99));

@@ -31,6 +31,7 @@ sealed class Renewal
     /// <summary>When somebody may have begun to look at what is shown now.</summary>
     double seen = Engine.RealTimeExact;
     double changed = double.PositiveInfinity;
+    Vector2 pointer = Pointer.Position;
     string? experiments;
     bool wasPlayerGone = IsPlayerGone;
 
@@ -124,11 +125,20 @@ sealed class Renewal
             RefreshPrices();
         }
         if (IsPlayerGone != wasPlayerGone) OnComingOrGoing();
+        FollowHand();
         if (IsOld && IsPlayerGone && !IsRead)
         {
             if (Game.Cvk.Palvin.IsAuthenticated) StartAgainAtHome();
         }
         else if (IdleHome != null && Engine.RealTimeExact - lastLook >= Interval) LookAround();
+    }
+
+    /// <summary>Whoever reads or waits may touch nothing for minutes but move the mouse.</summary>
+    void FollowHand()
+    {
+        if (Pointer.Position == pointer) return;
+        pointer = Pointer.Position;
+        seen = Math.Max(seen, Engine.RealTimeExact - Glance);
     }
 
     /// <summary>An open window without its player is as good as one that was put away.</summary>
