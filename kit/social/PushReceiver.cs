@@ -54,12 +54,8 @@ public sealed class PushReceiver : IDisposable
                 path, WebMethod.Post, new JsonObject { ["received"] = received });
             if (isDisposed || !answer.IsSuccessful) return;
             if (answer.ResponseValue.GetListOrDefault<JsonObject>("data") is not { Count: > 0 } pushes) return;
-            foreach (var push in pushes)
-            {
-                if (center.ArePushNotificationsEnabled)
-                    center.Schedule(NotificationCenter.Read(push), TimeUtil.CurrentDateTime());
-                received = push.GetLong("number", received);
-            }
+            if (center.ArePushNotificationsEnabled) center.Receive(pushes);
+            received = pushes[^1].GetLong("number", received);
         }
     }
 }

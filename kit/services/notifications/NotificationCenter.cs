@@ -23,6 +23,9 @@ public sealed class NotificationCenter : IDisposable
     const string LastIdKey = "LastNotificationId";
     const string RegistrationKey = "PushRegistrationId";
 
+    /// <summary>Pushes that wait, and letters of one. The back end sends no more at once.</summary>
+    const int MostPushes = 10, LongestPush = 10_000;
+
     /// <summary>The kind of push service that the back end stands for.</summary>
     const string Provider = "FCM";
 
@@ -80,6 +83,15 @@ public sealed class NotificationCenter : IDisposable
         notices.Insert(notices.FindLastIndex(entry => entry.Due <= due) + 1, (notice with { Id = id }, due));
         Save();
         return id;
+    }
+
+    /// <summary>A stranger's server may push without end, and all that waits is kept on the disk: the latest stay.</summary>
+    public void Receive(IEnumerable<JsonObject> pushes)
+    {
+        foreach (var push in pushes.TakeLast(MostPushes).Where(push => Json.Serialize(push).Length <= LongestPush))
+            Schedule(Read(push) with { NotificationProfile = PushProfile }, TimeUtil.CurrentDateTime());
+        var waiting = notices.Where(entry => entry.Notice.NotificationProfile == PushProfile).ToList();
+        foreach (var (old, _) in waiting.SkipLast(MostPushes)) Cancel(old.Id);
     }
 
     /// <summary>Takes a notice back, due or not; also for one that has been shown.</summary>
@@ -140,7 +152,7 @@ public sealed class NotificationCenter : IDisposable
     }
 
     /// <summary>In this form they are kept here, and pushed by the back end.</summary>
-    public static NotificationData Read(JsonObject entry) => new(
+    static NotificationData Read(JsonObject entry) => new(
         entry.GetString("title", "")!, entry.GetString("text", "")!)
     {
         Id = entry.GetInt("id", 0),

@@ -1,6 +1,7 @@
 using Corvane.Core;
 using Corvane.Runtime;
 using Corvane.Services;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Kit.Tests.Services;
 
@@ -71,6 +72,23 @@ public sealed class NotificationTests : IDisposable
         TimeUtil.OverrideDateTimeUtc = start.AddHours(-2);
         heartBeat.Pump();
         Assert.Equal(["pushed"], events);
+    }
+
+    [Fact]
+    public void A_server_that_pushes_without_end_neither_stops_the_game_nor_fills_the_disk()
+    {
+        using var center = Open();
+        center.Schedule(new("reminder", ""), start);
+        for (var answer = 0; answer < 3; answer++)
+            center.Receive(Enumerable.Range(0, 100_000).Select(number => new JsonObject
+            {
+                ["title"] = $"{answer} {number}",
+                ["text"] = number == 99_999 ? new string('x', 1_000_000) : "",
+                ["profile"] = "reminder",
+            }));
+        Assert.Equal(11, center.Due.Count());
+        Assert.Equal("2 99998", center.Due.Last().Title);
+        Assert.InRange(preferences.GetString("ScheduledNotifications")!.Length, 1, 2000);
     }
 
     [Fact]
