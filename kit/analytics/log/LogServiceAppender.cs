@@ -6,6 +6,10 @@ namespace Corvane.RemoteLog;
 public sealed class LogServiceAppender : AppenderBase
 {
     const int StackTraceMaxLength = 5000;
+
+    /// <summary>Some messages quote what a server has sent, and thousands may have to wait.</summary>
+    const int MessageMaxLength = 10_000;
+
     static readonly string LogServiceAppenderNameSpace = typeof(LogServiceAppender).Namespace!;
 
     [ThreadStatic] static bool isOverlooking;
@@ -76,7 +80,7 @@ public sealed class LogServiceAppender : AppenderBase
         {
             ["logName"] = name,
             ["logLevel"] = levelName,
-            ["message"] = Secrets.Mask(message),
+            ["message"] = Quote(message),
             ["occurredAtTime"] = StringUtil.ToStringInvariant(new DateTimeOffset(time), "yyyy-MM-dd HH:mm:sszzz"),
         };
         if (e is not null)
@@ -84,12 +88,18 @@ public sealed class LogServiceAppender : AppenderBase
             var chain = new List<Exception>();
             for (var link = e; link is not null; link = link.InnerException) chain.Add(link);
             entry["exceptionType"] = string.Join('-', chain.Select(link => link.GetType().Name));
-            entry["exceptionMessage"] = Secrets.Mask(chain[^1].Message);
+            entry["exceptionMessage"] = Quote(chain[^1].Message);
             stackTrace = chain[^1].StackTrace is { Length: > 0 } own ? own : "null";
         }
         if (!string.IsNullOrEmpty(stackTrace)) entry["stackTrace"] = Cut(stackTrace);
         foreach (var modifier in modifiers) modifier.Modify(entry);
         logService.Log([new LogEntry(levelName, entry)], deviceInfoBatchModifiers.Value).IgnoreErrors();
+    }
+
+    static string Quote(string message)
+    {
+        var masked = Secrets.Mask(message);
+        return masked[..Math.Min(masked.Length, MessageMaxLength)];
     }
 
     /// <summary>The entries of an error that repeats share one text, which is most of their size.</summary>

@@ -230,7 +230,7 @@ public sealed class RemoteLogTests : ServiceTest
         LogServiceAppender.Overlook(() => Tell("Game", "caused by a batch"));
         Tell(typeof(StorageService)
             .FullName!, """mia@example.org, token 0123456789abcdefgh, {"pin":"123456789012"} Code = 7""");
-        Tell("Game", "two", new AggregateException(new IOException("outer", new FormatException("code: 123456")),
+        Tell("Game", new string('x', 1_000_000), new AggregateException(new IOException("outer", new FormatException("code: 123456")),
             new TimeoutException()));
 
         // The device goes along with what has to be repeated, and over the disk.
@@ -245,6 +245,7 @@ public sealed class RemoteLogTests : ServiceTest
             $"{first["occurredAtTime"]} {first["PackageVersion"]} {$"{first["stackTrace"]}".Length}");
         Assert.Equal("IOException-FormatException|code: ***|null|",
             $"{second["exceptionType"]}|{second["exceptionMessage"]}|{second["stackTrace"]}|{second["PackageName"]}");
+        Assert.Equal(10_000, $"{second["message"]}".Length);
         Assert.Equal("AndroidPhone", (string?)body["modifiers"]!["DeviceClientId"]);
         var line = new LogEntry("error", new Dictionary<string, object?>()).With(new() { ["DeviceOS"] = "x" })
             .SerializeData();
