@@ -161,7 +161,9 @@ public sealed partial class FinderManager
     {
         var result = await LambdaService.Instance.FindDocuments(queryId, parameters);
         if (!result.IsSuccessful) return FoundPlayers.Error(result.ErrorInfo!.Message);
-        var matches = result.Results.GetListOrDefault<JsonObject>("matches");
+        // A stranger's server may answer with more than was asked for.
+        var most = parameters.GetInt("page_size", int.MaxValue);
+        var matches = result.Results.GetListOrDefault<JsonObject>("matches").Take(most);
         return FoundPlayers.Success([.. matches.Select(PlayerProfileDocument.Parse).OfType<PlayerProfileDocument>()]);
     }
 
