@@ -97,8 +97,7 @@ sealed class Clearing(ServerContext server)
     long BeginDay(Connection db)
     {
         const string began = "day began";
-        var lastDay = db.First("SELECT value FROM counters WHERE name = $1", row => row.GetInt64(0), began);
-        if (server.Clock.IsWithin(Day, lastDay))
+        if (server.Clock.IsWithin(Day, db.Last(began)))
             return 0;
         db.Run("UPDATE counters SET value = $1 WHERE name = $2", server.Clock.Now, began);
         return db.Next("day");

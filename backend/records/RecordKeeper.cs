@@ -106,9 +106,10 @@ sealed class RecordKeeper(Clock clock)
             if (game.Streak > reached || game.PreviousStreak > Math.Max(reached, before?.PreviousStreak ?? 0)
                 || game.LongestStreak > Math.Max(reached, before?.LongestStreak ?? 0))
                 return false;
-            // An id is given once: whoever could copy it would have a say in another's game.
+            // An id is given once: whoever could copy it would have a say in another's game. And with a player who is yet
+            // to come he could play alone, as with a bot, up to any streak.
             if (stored is null)
-                return owner == caller && FindGame(db, name) is null
+                return owner == caller && FindGame(db, name) is null && game.Second <= db.Last("id")
                     && (!Accounts.Exists(db, game.Second)
                         || Game.CountBegun(db, owner, game.Second, clock.Now) < MostRecordsWithOne);
             // A seat that is taken stays taken; a free one goes to whoever sits down first.

@@ -246,4 +246,8 @@ static class Schema
     public static long Next(this Connection db, string counter) =>
         db.First("UPDATE counters SET value = value + 1 WHERE name = $1 RETURNING value",
             row => row.GetInt64(0), counter);
+
+    /// <summary>How far the sequence has come.</summary>
+    public static long Last(this Connection db, string counter) =>
+        db.First("SELECT value FROM counters WHERE name = $1", row => row.GetInt64(0), counter);
 }

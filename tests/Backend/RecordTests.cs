@@ -71,6 +71,9 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var forged = Game(forgedId, second.Id, drawer.Id)
             .Replace($"\"PlayerId\":{second.Id}", $"\"PlayerId\":{first.Id}");
         Assert.Equal("Access denied.", Result(await second.Save("gameBlob", forged), forgedId, second.Id).Reason);
+        // Nor does he wait with a long streak for somebody who is yet to come.
+        var early = Game(forgedId, second.Id, second.Id + 1000, type: 1);
+        Assert.Equal("Access denied.", Result(await second.Save("gameBlob", early), forgedId, second.Id).Reason);
         var taken = (await first.Save("gameBlob", Game(id, drawer.Id, first.Id), free)).Cas(id, drawer.Id);
         // Whoever was a moment too late must hear that, to look for another game.
         Assert.Equal("Post save.Cannot create.Data present.",
