@@ -15,6 +15,11 @@ sealed class Codes(Mailbox mailbox, Pages pages, Clock clock)
     /// <summary>For one address, from one computer: its owner at another is not shut out by them.</summary>
     readonly Pauses<(string Address, IPAddress Computer)> mails = new(clock, Life, times: 10);
 
+    /// <summary>
+    /// For a whole class. The host could find nobody's code any more if one computer asked for as many as it likes.
+    /// </summary>
+    readonly Pauses<IPAddress> mailsToAll = new(clock, Life, times: 300);
+
     /// <summary>Whoever has used them up gets no other code before they come back.</summary>
     readonly Pauses<(string Address, IPAddress Computer)> tries = new(clock, Life, times: 5);
 
@@ -24,7 +29,7 @@ sealed class Codes(Mailbox mailbox, Pages pages, Clock clock)
     public void Mail(string address, IPAddress computer, string? locale)
     {
         var asked = (address.ToUpperInvariant(), computer);
-        if (tries.IsUsedUp(asked) || !mails.Begin(asked))
+        if (tries.IsUsedUp(asked) || !mails.Begin(asked) || !mailsToAll.Begin(computer))
             throw new IdentityRefusal(429, "cvis.request.denied",
                 "Too many codes were asked for. Try again in a few minutes.");
         var mail = pages.Read("code.txt", pages.FirstKnown([locale ?? ""])).Split('\n');

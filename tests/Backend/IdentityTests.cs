@@ -105,8 +105,9 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
                 $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"bob@example.org","secret":"{{code}}"} }""");
         await Ask("POST", "cvis/v3/app/5002714/auth_code/request", request);
         // Somebody else has mails sent without end.
-        for (var i = 0; i < 120; i++)
+        for (var i = 0; i < 500; i++)
             await Ask("POST", "cvis/v3/app/5002714/auth_code/request", request.Replace("bob", "eve" + i));
+        Assert.InRange((await server.SendAsHost("GET", "mailbox.json")).Json.AsArray().Count, 1, 400);
         var code = await MailedCode("bob@example.org");
         for (var i = 0; i < 5; i++)
             Assert.Equal("cvis.auth.codeInvalid", Category(await Try("wrong")));
