@@ -3,12 +3,16 @@ using System.Buffers.Binary;
 namespace Pictaro.Backend.Services;
 
 /// <summary>
-/// Turns the track of a drawing into a picture for a page. A damaged one gives what stands before the damage.
+/// Turns the track of a drawing into a picture for a page, as it was replayed to whoever has reported it. A damaged one
+/// gives what stands before the damage.
 /// </summary>
 static class TrackPicture
 {
     const int Word = 0, Size = 1, PenSize = 2, PenColor = 3, PenDown = 4, PenUp = 5, Move4 = 6, Move8 = 7, Move16 = 8;
-    const int ActivateEraser = 9, ActivatePen = 10, Trash = 12, Tool = 14, Clear = 15, EraserTool = 13;
+    const int Trash = 12;
+
+    /// <summary>The canvas on which everybody sees it, and its largest pen.</summary>
+    const int Width = 1080, Height = 960, LargestPen = 160;
 
     /// <summary>Bytes after the time, by the type of the command.</summary>
     static ReadOnlySpan<byte> Operands => [0, 4, 4, 4, 0, 0, 1, 2, 4, 0, 0, 0, 0, 0, 1, 4];
@@ -20,29 +24,26 @@ static class TrackPicture
     /// <param name="most">Letters, after which it ends with "…".</param>
     public static IEnumerable<string> ToSvg(byte[] track, int most)
     {
-        // The paper of a track may be larger than the one on the screen, to which the widths of the pens belong.
-        const int shownWidth = 1080;
         var svg = new StringBuilder();
-        int at = 0, width = shownWidth, height = 960, x = 0, y = 0, pen = 16;
-        uint color = 0;
-        bool isDown = false, isErasing = false;
+        var (width, height) = LastSize(track);
+        int at = 0, x = 0, y = 0, pen = 16;
+        var color = 0xFFu;
+        var isDown = false;
         // The beginning of the path that all strokes of one pen share. None while the canvas is clear.
         string? path = null;
         while (most > 0 && Next(track, ref at, out var type, out var value))
         {
             switch (type)
             {
-                case Size: (width, height) = (Short(value), Short(value[2..])); break;
-                case PenSize: pen = BinaryPrimitives.ReadInt32BigEndian(value); break;
-                case PenColor: color = BinaryPrimitives.ReadUInt32BigEndian(value) >> 8; break;
-                case ActivateEraser or ActivatePen: isErasing = type == ActivateEraser; break;
-                case Tool: isErasing = value[0] == EraserTool; break;
+                case Size: (width, height) = ReadSize(value); break;
+                case PenSize: pen = Math.Clamp(BinaryPrimitives.ReadInt32BigEndian(value), 0, LargestPen); break;
+                case PenColor: color = BinaryPrimitives.ReadUInt32BigEndian(value); break;
                 case Move4: MoveBy(Nibble(value[0] >> 4), Nibble(value[0] & 15)); break;
                 case Move8: MoveBy((sbyte)value[0], (sbyte)value[1]); break;
                 case Move16: MoveBy(Short(value), Short(value[2..])); break;
                 case PenUp: isDown = false; break;
                 case PenDown: PutDown(); break;
-                case Trash or Clear: End(); break;
+                case Trash: End(); break;
             }
             if (svg.Length < Piece)
                 continue;
@@ -58,22 +59,25 @@ static class TrackPicture
             x += right;
             y += down;
             if (isDown)
-                svg.Append(CultureInfo.InvariantCulture, $"L{x} {y}");
+                svg.Append(CultureInfo.InvariantCulture, $"L{Place()}");
         }
+
+        // The paper of a track may be larger than the canvas, and need not have its form.
+        string Place() => width > 0 && height > 0
+            ? FormattableString.Invariant($"{(long)x * Width / width} {(long)y * Height / height}")
+            : FormattableString.Invariant($"{x} {y}");
 
         void PutDown()
         {
-            var ink = isErasing ? 0xFFFFFF : color;
-            var wanted = FormattableString.Invariant(
-                $"<path stroke=\"#{ink:X6}\" stroke-width=\"{pen * width / shownWidth}\" d=\"");
+            var wanted = FormattableString.Invariant($"<path stroke=\"#{color:X8}\" stroke-width=\"{pen}\" d=\"");
             if (path is null)
-                svg.Append(CultureInfo.InvariantCulture, $"<section><svg viewBox=\"0 0 {width} {height}\"")
+                svg.Append(CultureInfo.InvariantCulture, $"<section><svg viewBox=\"0 0 {Width} {Height}\"")
                     .Append(" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">").Append(wanted);
             else if (path != wanted)
                 svg.Append("\"/>").Append(wanted);
             path = wanted;
             isDown = true;
-            svg.Append(CultureInfo.InvariantCulture, $"M{x} {y}h0");
+            svg.Append(CultureInfo.InvariantCulture, $"M{Place()}h0");
         }
 
         void End(string note = "")
@@ -84,6 +88,18 @@ static class TrackPicture
             isDown = false;
         }
     }
+
+    /// <summary>It also holds for what was drawn before the first one.</summary>
+    static (int Width, int Height) LastSize(byte[] track)
+    {
+        var (at, size) = (0, (Width, Height));
+        while (Next(track, ref at, out var type, out var value))
+            if (type == Size)
+                size = ReadSize(value);
+        return size;
+    }
+
+    static (int Width, int Height) ReadSize(ReadOnlySpan<byte> value) => (Short(value), Short(value[2..]));
 
     static bool Next(byte[] track, ref int at, out int type, out ReadOnlySpan<byte> value)
     {

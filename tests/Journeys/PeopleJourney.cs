@@ -153,7 +153,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
     {
         var reported = Assert.Single(AskAsHost("reports.json").Json.AsArray())!;
         var page = AskAsHost($"px-drawing/0/{reported["player"]}/{Assert.Single(reported["drawings"]!.AsArray())}");
-        Assert.Matches("<path stroke=\"#000000\" stroke-width=\"64\" d=\"M1200 2992h0L.*L1200 2992\"/>", page.Text);
+        Assert.Matches("<path stroke=\"#000000FF\" stroke-width=\"16\" d=\"M300 748h0L.*L300 748\"/>", page.Text);
 
         Answer AskAsHost(string path) => server.SendAsHost("GET", path).GetAwaiter().GetResult();
     }
