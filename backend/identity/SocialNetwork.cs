@@ -59,7 +59,7 @@ sealed class SocialNetwork(ServerContext server)
         var name = NameIn(json);
         var caller = CallerOf(call);
         // Whoever has lost the first answer finds his own identity there.
-        var known = await CheckPassword(call, json, NameTaken);
+        var known = await CheckPassword(call, name, PasswordIn(json), NameTaken);
         var isKnown = known.ContainsKey("token");
         // It would lead the caller away from his games, which he has not asked for.
         if (AccountOf(name) is { } owner)
@@ -111,13 +111,23 @@ sealed class SocialNetwork(ServerContext server)
     async Task<JsonObject> SignIn(Call call)
     {
         var json = await call.Json();
-        var known = await CheckPassword(call, json, WrongPassword);
-        var name = NameIn(json);
+        var name = NameOfIdentity(NameIn(json));
+        var known = await CheckPassword(call, name, PasswordIn(json), WrongPassword);
         // While no account had the identity, somebody else may have taken its name.
         return known.ContainsKey("token") && AccountOf(name) is null && IsOfAnother(name, CallerOf(call))
             ? Error(NameTaken)
             : known;
     }
+
+    /// <summary>Her profile says "AnnaMaria", and that leads to the identity of "Anna Maria", too.</summary>
+    string NameOfIdentity(string typed) => server.Database.Read(db => db.First("""
+        SELECT name FROM social_identities WHERE folded = $1
+        UNION ALL
+        SELECT s.name FROM documents d
+        JOIN accounts a ON a.player = d.player JOIN people p ON p.id = a.person
+        JOIN social_identities s ON s.id = p.social
+        WHERE $2 <> '' AND (d.shown_name = $2 OR d.name = $2)
+        """, row => row.GetString(0), typed.ToUpperInvariant(), LookAlikes.Fold(typed))) ?? typed;
 
     /// <summary>None for somebody who has no account yet.</summary>
     static long? CallerOf(Call call) =>
@@ -138,18 +148,18 @@ sealed class SocialNetwork(ServerContext server)
         """, row => (long?)row.GetInt64(0), name.ToUpperInvariant()));
 
     /// <summary>Answers with the refusal when the password is another.</summary>
-    async Task<JsonObject> CheckPassword(Call call, JsonElement json, string refusal)
+    async Task<JsonObject> CheckPassword(Call call, string name, string password, string refusal)
     {
-        var name = NameIn(json).ToUpperInvariant();
+        var folded = name.ToUpperInvariant();
         var (identity, salt, hash) = server.Database.Read(db => db.First(
             "SELECT id, salt, hash FROM social_identities WHERE folded = $1",
-            row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), name));
+            row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), folded));
         if (hash is null)
             return Error(refusal);
-        var attempt = (name, call.Computer);
+        var attempt = (folded, call.Computer);
         if (!tries.Begin(attempt))
             return Error("tooManyTries");
-        var typed = await Hash(PasswordIn(json), salt);
+        var typed = await Hash(password, salt);
         if (!CryptographicOperations.FixedTimeEquals(hash, typed))
             return Error(refusal);
         tries.Forget(attempt);
