@@ -82,11 +82,11 @@ public sealed class FriendsJourney : IAsyncLifetime
         Assert.Equal("NoraLee", PlayerManager.Instance.PlayerName);
 
         // Nobody is back who has never been away.
-        Assert.Equal(["Idle: Nora Lee has been here again"], PushesOfStartAfter(days: 0));
+        Assert.Equal(["Idle: Nora Lee was here"], PushesOfStartAfter(days: 0));
         Assert.Empty(PushesOfStartAfter(days: 1));
         // The server's clock has not moved with the player's, and the same again comes too soon.
         await server.Pass(600);
-        Assert.Equal(["Idle: Nora Lee has been here again", "Idle: Nora Lee is back"], PushesOfStartAfter(days: 14));
+        Assert.Equal(["Idle: Nora Lee is back", "Idle: Nora Lee was here"], PushesOfStartAfter(days: 14));
 
         await PlayWith(await Somebody("Faithful"), streak: 6, isMyTurn: false);
         Assert.Equal(["Faithful: Nora Lee has been here again"], PushesOfStartAfter(days: 0));
