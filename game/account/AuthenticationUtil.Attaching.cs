@@ -167,6 +167,7 @@ public sealed partial class AuthenticationUtil
         LocalNotificationManager.Instance.UnscheduleAllLocalNotifications();
         var preferences = Game.Cvk.Preferences;
         preferences.DeleteAll();
+        VFXManager.Instance.KeepSwitches();
         if (leaving != null) GiveUp(leaving);
         preferences.SetBool(LoggedOut, true);
         preferences.Save();

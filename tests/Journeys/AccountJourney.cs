@@ -57,6 +57,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("wait HomeScreen 60");
         game.Line.Choose = request => request.StartsWith("PUT") && request.EndsWith("inboxBlob") ? Fault.Cut : null;
         game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.Do(() => VFXManager.Instance.ToggleMusic(false));
         LogOut(hasUnheard: true);
         game.Line.Choose = _ => null;
         // As an earlier version has left it.
@@ -65,7 +66,8 @@ public sealed partial class AccountJourney : IAsyncLifetime
         Engine.Prefs.Delete(errands);
         game.Restart();
 
-        // A guest plays here meanwhile. He takes nothing of hers along, and leaves his name.
+        // A guest plays here meanwhile. He takes nothing of hers along but the silence, and leaves his name.
+        Assert.False(VFXManager.Instance.IsMusicEnabled());
         player.Click("LoginScreen/Guest");
         player.Do("wait HomeScreen 60");
         game.Do(() => PlayerManager.Instance.UpdatePlayerName("Gus"));

@@ -142,6 +142,7 @@ public sealed partial class ComplianceManager : IDisposable
         // By now he may be signed out.
         Belongings.Forget(LocalNotificationManager.Instance.ReceiverId);
         Engine.Prefs.DeleteAll();
+        VFXManager.Instance.KeepSwitches();
         Engine.Prefs.Save();
         gdprBlocked = true;
     }

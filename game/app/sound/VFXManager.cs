@@ -80,6 +80,13 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
     /// <summary>Music that plays goes on in silence.</summary>
     public void ToggleMusic(bool enabled) => Switch(MusicKey, enabled);
 
+    /// <summary>For a log-out, which forgets all settings: the room is as quiet for whoever plays next.</summary>
+    public void KeepSwitches()
+    {
+        Engine.Prefs.SetFloat(SoundKey, this[AudioSourceType.Stingers].IsOn ? 1 : 0);
+        Engine.Prefs.SetFloat(MusicKey, this[AudioSourceType.Menu].IsOn ? 1 : 0);
+    }
+
     public bool AreSoundsEnabled() => Engine.Prefs.GetFloat(SoundKey, 1) > 0;
 
     public bool IsMusicEnabled() => Engine.Prefs.GetFloat(MusicKey, 1) > 0;
