@@ -284,6 +284,20 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Whoever_takes_his_prize_only_after_its_week_is_not_sent_after_the_next_flag_of_that()
+    {
+        await Enter();
+        foreach (var entry in Current.milestoneTasks) entry.Task.TaskProgress = entry.Target;
+        game.Do(() => EventManager.CheckForAllEventMilestoneProgress());
+        Play.Do("wait " + Prize);
+        await server.PassToNextWeek();
+        me = await me.SignedInAgain();
+        PassMinute(game);
+        Press(Prize, "Collect");
+        Play.Do($"wait {End}");
+    }
+
+    [Fact]
     public async Task Whoever_finds_other_news_at_home_is_in_the_next_week_as_soon_as_he_has_read_them()
     {
         await Enter();

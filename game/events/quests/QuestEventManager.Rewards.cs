@@ -73,7 +73,9 @@ public sealed partial class QuestEventManager
         OnTasksChanged?.Invoke();
 
         await QuestEventMileStoneCompletionPopup.Open(eventType, completed);
-        if (next != null) await QuestNewMilestoneUnlockPopup.Open(eventType);
+        // He may have left before he read that, and come back in another week.
+        if (IsEventEnded) ClearEventData();
+        else if (next != null) await QuestNewMilestoneUnlockPopup.Open(eventType);
     }
 
     static Task<ActionResult> OnMilestoneCompletion(int milestoneTaskLimit) =>
