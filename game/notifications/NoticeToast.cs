@@ -26,7 +26,10 @@ public sealed class NoticeToast : Component
         view.group = toast.Object.Add<CanvasGroup>();
         const float left = Side + PictureSize + Side, width = Width - left - Side;
         toast.Image("Mascot", "mascot-wave", PictureSize, PictureSize).At(Side, 38);
-        var lines = toast.Column("Lines", 0).Sized(width, null).Hug(height: true).Pin(Alignment.MiddleLeft, left);
+        // A stranger's server may send a text that would cover the page.
+        var room = toast.Group("Room");
+        room.Add<Clip>();
+        var lines = room.Column("Lines", 0).Sized(width, null).Hug(height: true).Pin(Alignment.MiddleLeft, left);
         view.title = lines.Paragraph("Title", "", TextSize.Text, Theme.White, Alignment.MiddleLeft).Sized(width, null);
         view.title.Weight = FontWeight.Bold;
         view.line = lines.Paragraph("Text", "", TextSize.Label, Theme.White, Alignment.MiddleLeft).Sized(width, null);
