@@ -82,6 +82,9 @@ sealed class RecordKeeper(Clock clock)
         if (!isCurrent && (stored!.Base != seen || stored.Value != value))
             return Outcome.Conflict;
         var game = IsGame(name) && value.Length <= LongestGame ? Game.TryRead(value) : null;
+        // The streak that was reached in a game ends with it.
+        if (stored is null && game is not null)
+            RecordTable.DeleteExpired(db, name, clock.Now);
         if (!MayWrite(db, caller, owner, name, value, game, stored))
             return Outcome.Denied;
         if (!isCurrent)

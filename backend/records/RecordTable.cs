@@ -37,4 +37,8 @@ static class RecordTable
 
     public static void Delete(Connection db, long owner, string name) =>
         db.Run("DELETE FROM records WHERE owner = $1 AND name = $2", owner, name);
+
+    /// <summary>What has run out, and has yet to be cleared away.</summary>
+    public static void DeleteExpired(Connection db, string name, long now) =>
+        db.Run("DELETE FROM records WHERE name = $1 AND expires > 0 AND expires <= $2", name, now);
 }

@@ -129,6 +129,18 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task A_game_that_has_run_out_gives_its_streak_to_no_other()
+    {
+        const string id = "game_playedup";
+        var (player, other) = (await server.SignUp(), await server.SignUp());
+        await player.Save("gameBlob", Game(id, player.Id, 7, type: 1), ttl: 100);
+        Assert.Equal(200, (await player.Act("on_draw", id, player.Id, 7, 0, 0, 0)).Status);
+        await server.Pass(101);
+        var again = Game(id, player.Id, other.Id, streak: 2);
+        Assert.Equal("Access denied.", Result(await player.Save("gameBlob", again), id, player.Id).Reason);
+    }
+
+    [Fact]
     public async Task A_pooled_game_that_nobody_takes_runs_out()
     {
         var player = await server.SignUp();
