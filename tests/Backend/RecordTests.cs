@@ -133,6 +133,8 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     {
         const string id = "game_playedup";
         var (player, other) = (await server.SignUp(), await server.SignUp());
+        // Now the server has cleared away, and does not again within the hour.
+        await server.Pass(1);
         await player.Save("gameBlob", Game(id, player.Id, 7, type: 1), ttl: 100);
         Assert.Equal(200, (await player.Act("on_draw", id, player.Id, 7, 0, 0, 0)).Status);
         await server.Pass(101);
