@@ -98,7 +98,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         // The round ends in the middle of a riddle.
         await Pass(Solo.CurrentRound!.RoundEnd - SessionManager.ServerTime + 10);
         Win();
-        Press("SoloRoundEndedPopup", "Okay");
+        Wait("SoloRoundEndedPopup");
         await Pass(Rules.RoundCooldown);
         StartDrawing();
         Assert.Equal(3, Solo.CurrentRoundId);

@@ -23,7 +23,7 @@ public abstract class SoloPausePopup(string realm) : Popup
         view.timerText = popup.Panel("Field", Theme.Field).Sized(840, 132).Text("Timer", "", TextSize.Display);
         view.buttonNotify = popup.Button("Notify", "", Tone.Pale, clicked: view.OnNotifyClicked);
         popup.Button("Okay", T("Okay"), clicked: view.OnOkayClicked);
-        popup.Object.EverySecond(view.RefreshTimers);
+        popup.Object.EverySecond(view.FollowTime);
         return popup.Object;
     }
 
@@ -43,6 +43,13 @@ public abstract class SoloPausePopup(string realm) : Popup
     }
 
     protected void HideWaiting(bool hides) => timerText.Object.Parent!.Active = buttonNotify.Object.Active = !hides;
+
+    /// <summary>Whoever has left it open comes back to new words, and not to the promise of them.</summary>
+    void FollowTime()
+    {
+        RefreshTimers();
+        if (timerText.Object.ActiveInTree && SessionManager.ServerTime >= EndOfPause) Hide(true);
+    }
 
     void RefreshTimers() => timerText.Text = EventManager.CountdownTo(EndOfPause);
 
@@ -68,7 +75,7 @@ public sealed class SoloRoundEndedPopup() : SoloPausePopup("round_complete")
 {
     long nextRoundStart;
 
-    /// <summary>Stays at nothing once the round has begun, and does not go on to the one after it.</summary>
+    /// <summary>Once the round has begun, it does not go on to the one after it.</summary>
     protected override long EndOfPause => nextRoundStart;
 
     public static SceneObject Build(SceneObject parent) => Build<SoloRoundEndedPopup>(parent);
