@@ -148,6 +148,27 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.Equal("Late", Stored(me).Data.PlayerData.PlayerName);
     }
 
+    /// <summary>There it moves to the game of an opponent who was quicker, and would be lost if his own had ended here.</summary>
+    [Fact]
+    public async Task Whoever_draws_at_another_computer_keeps_his_game_until_he_is_done()
+    {
+        var me = await ReachHome();
+        var friend = await server.SignUp();
+        var own = game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.FinishErrands();
+        using (await SocialJourney.Open(me, server))
+        {
+            Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
+            var quicker = new RawGame(friend, me);
+            await quicker.Begin();
+            await quicker.Draw(friend);
+            game.Host.Advance(1300);
+            Assert.True(GameListManager.Instance.IsGameExists(quicker.Id));
+            Assert.True(GameListManager.Instance.IsGameExists(own.GameBlob!.GameId));
+        }
+        Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(own.GameBlob!.GameId), 130));
+    }
+
     [Fact]
     public async Task A_game_that_only_the_other_computer_has_heard_of_is_here_too()
     {

@@ -124,14 +124,14 @@ public sealed partial class GameManager
 
     /// <summary>
     /// After each refresh, and when the player comes home. The drawing that is on the screen is left to him until he
-    /// sends it or goes.
+    /// sends it or goes, and what he has begun at another computer lies there.
     /// </summary>
     public async Task SettleDoubles()
     {
         foreach (var game in gameCache.Values.Where(game => game.Data.Creator == Me.Value).ToArray())
         {
             if (GameInPlaceOf(game) is not { } other) continue;
-            if (game.IsUnsent && GameStateManager.Instance.CurrentGameId == game.GameId) continue;
+            if (game.IsUnsent && (GameStateManager.Instance.CurrentGameId == game.GameId || Whereabouts.IsAsking)) continue;
             var drawing = game.IsUnsent
                 ? null
                 : await BlobManager.LoadDrawingBlob(Me, List.GetGameListEntry(game.GameId)!.DrawingKey, create: false);
