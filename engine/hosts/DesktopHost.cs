@@ -39,6 +39,10 @@ public sealed unsafe class DesktopHost : IDisposable
         SDL_SetAppMetadata(product, null, product);
         // The click that makes the window active is meant for what lies under it.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        // Whoever leaves the game open still wants a screen that goes dark and a computer that locks itself.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // One window among others: KDE would take the shadows and transparency from all of them.
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException(ExplainMissingWindow());
         XErrors.Outlive();
