@@ -185,6 +185,41 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_wakes_his_computer_in_another_time_zone_has_new_riddles_when_it_is_four_there()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Its zone is that of the whole computer.");
+        var home = Environment.GetEnvironmentVariable("TZ");
+        Travel("Asia/Tokyo");
+        TimeZoneInfo.ClearCachedData();
+        try
+        {
+            server.Edit(usual);
+            await Begin();
+            ClosePopups();
+            Assert.Equal(4, HourOfNewRiddles(9));
+            Travel("Asia/Dubai");
+            await server.Pass(Hour);
+            game.Host.Step(Hour);
+            Play.Do("wait LoadingScreen");
+            Play.Do("wait HomeScreen 60");
+            Assert.Equal(4, HourOfNewRiddles(4));
+        }
+        finally
+        {
+            Travel(home);
+            TimeZoneInfo.ClearCachedData();
+        }
+
+        void Travel(string? zone) => Environment.SetEnvironmentVariable("TZ", zone);
+
+        int HourOfNewRiddles(int offset)
+        {
+            var start = Pictaro.Solo.SoloEventManager.Instance.NextRoundStart;
+            return DateTimeOffset.FromUnixTimeSeconds(start).ToOffset(TimeSpan.FromHours(offset)).Hour;
+        }
+    }
+
+    [Fact]
     public async Task Whoever_looks_at_the_events_while_one_opens_finds_it_there()
     {
         server.Edit(("unlockLevel", 99));

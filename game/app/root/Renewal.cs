@@ -26,6 +26,7 @@ sealed class Renewal
 
     readonly TimeSpan turn = TimeSpan.FromSeconds(Random.Shared.Next(Spread));
     readonly DateTime day = PXTimeUtil.CurrentTime().Date;
+    readonly TimeZoneInfo zone = TimeZoneInfo.Local;
     double lastLook = Engine.RealTimeExact;
 
     /// <summary>When somebody may have begun to look at what is shown now.</summary>
@@ -57,7 +58,8 @@ sealed class Renewal
     bool IsRead => Engine.RealTimeExact - seen is >= Glance and < Absence;
 
     bool IsOld => PXTimeUtil.CurrentTime() is var now && now.Date != day && now.TimeOfDay >= turn
-        || Engine.RealTimeExact - changed >= turn.TotalSeconds;
+        || Engine.RealTimeExact - changed >= turn.TotalSeconds
+        || !TimeZoneInfo.Local.Equals(zone);
 
     /// <summary>Where the game could start again.</summary>
     static HomeScreen? IdleHome => IsIdle ? GameStateManager.GetHomeScreenFromStack() : null;
@@ -126,6 +128,8 @@ sealed class Renewal
         }
         if (IsPlayerGone != wasPlayerGone) OnComingOrGoing();
         FollowHand();
+        // Nobody tells the program that its computer has travelled.
+        TimeZoneInfo.ClearCachedData();
         if (IsOld && IsPlayerGone && !IsRead)
         {
             if (Game.Cvk.Palvin.IsAuthenticated) StartAgainAtHome();
