@@ -121,7 +121,8 @@ public sealed partial class FinderManager
                 ["playerIDs"] = GetPlayersListQueryParams(page),
             });
             if (!found.IsSuccessful) return found;
-            var there = found.SuccessValue!.ConvertAll(Replace);
+            // A stranger's server may name others, and whoever is known here is asked for each time.
+            var there = found.SuccessValue!.FindAll(document => page.Contains(document.PlayerID)).ConvertAll(Replace);
             documents.AddRange(there);
             // Whoever has deleted his account has no document any more.
             var gone = page.Except(there.Select(document => document.PlayerID)).Where(playerDocs.ContainsKey);

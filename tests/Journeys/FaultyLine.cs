@@ -65,6 +65,9 @@ public sealed class FaultyLine : IDisposable
     /// </summary>
     public Func<string, Fault?> Choose { get; set; } = _ => null;
 
+    /// <summary>What a false server answers in place of the real one. None leaves it to that.</summary>
+    public Func<string, string?> Forge { get; set; } = _ => null;
+
     /// <summary>Shown each request with its headers, on other threads.</summary>
     public Action<string, IHeaderDictionary>? Watch { get; set; }
 
@@ -78,6 +81,11 @@ public sealed class FaultyLine : IDisposable
         var path = (call.Request.Path + call.Request.QueryString)[1..];
         var request = $"{call.Request.Method} {path}";
         Watch?.Invoke(request, call.Request.Headers);
+        if (Forge(request) is { } forged)
+        {
+            await call.Response.WriteAsync(forged);
+            return;
+        }
         var fault = Choose(request);
         if (fault == Fault.Cut)
         {

@@ -242,6 +242,21 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task A_false_server_makes_nobody_known_who_was_not_asked_for()
+    {
+        const long opponent = 20_000_900_000;
+        Assert.True(game.Start(await server.SignUp()));
+        Finder.AddPlayer(opponent);
+        var known = Finder.GetOpponentPlayerIDs();
+        var next = opponent;
+        game.Line.Forge = request => request == "POST px-lambda:release-1/blob/finderDoc"
+            ? $$$"""{"data":{"matches":[{"playerID":{{{++next}}}}]}}"""
+            : null;
+        for (var refresh = 0; refresh < 3; refresh++) game.Play(Finder.LoadOpponentDocuments);
+        Assert.Equal(known, Finder.GetOpponentPlayerIDs());
+    }
+
+    [Fact]
     public async Task The_own_document_keeps_the_changes_of_every_writer()
     {
         var me = await server.SignUp();
