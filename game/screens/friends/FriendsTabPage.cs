@@ -160,7 +160,8 @@ public sealed partial class FriendsTabPage : TabPage
         var refresh = ++refreshes;
         prevRefText = text;
         Empty(friendsMenu);
-        var players = Sort(friends.GetFriends(text), text);
+        List<PlayerProfileDocument> players =
+            [.. Sort(friends.GetFriends(text), text).Take(PlayerCard.MostInList)];
         players.ForEach(player => FriendMenuItem.Add(friendsMenu, player));
         var hasFailed = false;
         var hasBlocked = false;

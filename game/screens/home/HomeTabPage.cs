@@ -97,7 +97,8 @@ public sealed partial class HomeTabPage : TabPage
 
     void AddGames(List<TurnsMenuItem> items)
     {
-        foreach (var item in items) TurnsMenu.AddMenuItem(item with { OnDeleteGameClick = onDeleteGameOnPlayerCard });
+        foreach (var item in items.Take(PlayerCard.MostInList))
+            TurnsMenu.AddMenuItem(item with { OnDeleteGameClick = onDeleteGameOnPlayerCard });
     }
 
     static void OnStartGameClick()

@@ -5,6 +5,12 @@ public sealed class PlayerCard : Component
 {
     public const float Width = 1008, Height = 164, WaitingHeight = 144;
 
+    /// <summary>
+    /// Nobody looks through more, and each takes its moment to be built: a stranger's server may name any number of
+    /// players.
+    /// </summary>
+    public const int MostInList = 1000;
+
     public Portrait Portrait { get; internal set; } = null!;
 
     /// <summary>The line of the name; a streak or a level can be added to it.</summary>
