@@ -101,6 +101,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         var (me, friend) = (await Start(), await server.SignUp());
         var played = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         played.GameBlob!.Data.WordLanguage = "de";
+        // Whoever plays with all bots goes on with one when he looks for somebody new.
+        played.GameBlob.Data.CurrentStreak = 3;
         var offered = game.Play(() => Games.CreateGameClone(played.GameBlob, played.PlayerDrawingBlob!, timeToLive: 60));
         Assert.Equal("de", offered.GameBlob!.Data.WordLanguage);
         foreach (var (seconds, games) in new[] { (0, 2), (61, 1), (0, 1) })

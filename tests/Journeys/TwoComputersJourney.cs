@@ -148,7 +148,9 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.Equal("Late", Stored(me).Data.PlayerData.PlayerName);
     }
 
-    /// <summary>There it moves to the game of an opponent who was quicker, and would be lost if his own had ended here.</summary>
+    /// <summary>
+    /// There it moves to the game of an opponent who was quicker, and would be lost if his own had ended here.
+    /// </summary>
     [Fact]
     public async Task Whoever_draws_at_another_computer_keeps_his_game_until_he_is_done()
     {

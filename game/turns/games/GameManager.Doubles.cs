@@ -131,7 +131,8 @@ public sealed partial class GameManager
         foreach (var game in gameCache.Values.Where(game => game.Data.Creator == Me.Value).ToArray())
         {
             if (GameInPlaceOf(game) is not { } other) continue;
-            if (game.IsUnsent && (GameStateManager.Instance.CurrentGameId == game.GameId || Whereabouts.IsAsking)) continue;
+            var isOnScreen = GameStateManager.Instance.CurrentGameId == game.GameId;
+            if (game.IsUnsent && (isOnScreen || Whereabouts.IsAsking)) continue;
             var drawing = game.IsUnsent
                 ? null
                 : await BlobManager.LoadDrawingBlob(Me, List.GetGameListEntry(game.GameId)!.DrawingKey, create: false);

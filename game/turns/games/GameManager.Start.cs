@@ -139,8 +139,6 @@ public sealed partial class GameManager
         game.Data.GameMode = refGameBlob.GameMode;
         game.Data.CurrentWord = refGameBlob.Data.CurrentWord;
         game.Data.WordLanguage = refGameBlob.Data.WordLanguage;
-        game.Data.CurrentStreak = refGameBlob.Data.CurrentStreak;
-        game.Data.LongestStreak = refGameBlob.Data.LongestStreak;
         var drawing = new DrawingBlob(Me, entry.DrawingKey, create: true) { Ttl = game.Ttl };
         drawing.Data.MergeFrom(refDrawingBlob.Data.DrawingData ?? []);
         var outcomes = await TaskUtil.WhenAll(SaveGame(game), List.SaveBlob(), BlobManager.SaveDrawingBlob(drawing));
