@@ -119,9 +119,8 @@ public static class PointerInput
     static void Down(PointerEvent press)
     {
         press.IsSecondHalf = press == Primary && IsDoubleClick(press);
-        // It is not for what has only come by the first half, and leaves it the keys.
-        var isLeftOver = press.IsSecondHalf && TakerOfPress(press.Hit) != last?.Target;
-        if (isLeftOver) press.Hit = null;
+        // It is not for what has only come by the first half.
+        if (press.IsSecondHalf && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);
@@ -130,7 +129,8 @@ public static class PointerInput
             clickable = Taker<IPointerClick>(press.Hit);
             press.Pressed ??= clickable;
             press.Dragged = Taker<IPointerDrag>(press.Hit);
-            if (!isLeftOver && Taker<IPointerSelect>(press.Hit) != Selected) Select(null);
+            // A press that nobody takes leaves a field its keys.
+            if (press.Pressed != null && Taker<IPointerSelect>(press.Hit) != Selected) Select(null);
             Notify<IPointerPrepareDrag>(press.Dragged, static (c, e) => c.OnPointerPrepareDrag(e));
             if (press.Pressed == null) clickable = null;
         }

@@ -118,14 +118,17 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void Selection_is_told_and_a_press_elsewhere_ends_it()
+    public void Selection_is_told_and_ends_with_a_press_on_something_else()
     {
         var field = Area<SelectNoted>("field", 900, 0, 100, 100);
+        Area<InkNoted>("ground", 900, 800, 100, 200);
+        Area<ButtonNoted>("page", 900, 1200, 100, 100);
         PointerInput.Feed(PointerAction.Down, new(950, 1870));
-        PointerInput.Submit();
         PointerInput.Feed(PointerAction.Down, new(950, 1000));
         PointerInput.Submit();
-        Assert.Equal("select field, submit field, deselect field", string.Join(", ", log));
+        PointerInput.Feed(PointerAction.Down, new(950, 670));
+        PointerInput.Submit();
+        Assert.Equal("select field, submit field, +page, deselect field, down page", string.Join(", ", log));
         Assert.NotEqual(field, PointerInput.Selected);
     }
 

@@ -127,11 +127,11 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
 
     static void Fill(Playing player, string name, string password, string? animal = null)
     {
+        if (animal != null) player.Click("Pictures/" + animal);
         player.Do("text " + name);
         player.Do(password == Password ? "key Tab" : "key Enter");
         player.Do("wait 0.1");
         player.Do("text " + password);
-        if (animal != null) player.Click("Pictures/" + animal);
         player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
     }
 

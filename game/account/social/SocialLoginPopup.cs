@@ -14,6 +14,7 @@ public sealed class SocialLoginPopup : Popup
     TextGraphic message = null!;
     SceneObject pictures = null!;
     Choice create = null!, existing = null!;
+    TextField lastTyped = null!;
     string picture = "";
     bool isAsking;
 
@@ -48,6 +49,8 @@ public sealed class SocialLoginPopup : Popup
 
         view.name.Field.Next = view.password.Field;
         view.password.Field.Next = view.name.Field;
+        view.name.Field.FocusChanged += _ => view.lastTyped = view.name.Field;
+        view.password.Field.FocusChanged += _ => view.lastTyped = view.password.Field;
         // In the next frame, or the same key would be pressed there too.
         view.name.Field.Submitted += _ => Engine.Post(() => view.password.Field.Focused = true);
         view.password.Field.Submitted += _ => view.Submit();
@@ -60,6 +63,7 @@ public sealed class SocialLoginPopup : Popup
             view.Choose(isNew: !isChosen);
             view.AskForName();
         });
+        view.create.OnPointerUpEvent.AddListener(view.GoOnTyping);
         view.create.IsSelected = true;
         view.Choose(isNew: true);
         return popup.Object;
@@ -93,6 +97,7 @@ public sealed class SocialLoginPopup : Popup
                 .At(i % PerRow * (Side + Gap), i / PerRow * (Side + Gap), Side, Side);
             choice.Object.Portrait("Picture", 108, "avatar-" + animal, frame: "").At(9, 12);
             choice.OnValueChanged.AddListener(isChosen => picture = isChosen ? animal : picture);
+            choice.OnPointerUpEvent.AddListener(GoOnTyping);
             if (i == 0) choice.IsSelected = true;
         }
     }
@@ -115,6 +120,14 @@ public sealed class SocialLoginPopup : Popup
     {
         password.Text = "";
         password.Field.Focused = true;
+    }
+
+    /// <summary>The click on an animal has taken the keys from him. A password would have to begin anew.</summary>
+    void GoOnTyping()
+    {
+        if (password.Text != "") return;
+        if (lastTyped == name.Field && name.Text == FriendManager.OwnName) AskForName();
+        else lastTyped.Focused = true;
     }
 
     void Say(string? complaint)
