@@ -16,8 +16,8 @@ public sealed partial class ArtBookManager
 
     static FTUEManager Tutorials => FTUEManager.Instance;
 
-    /// <summary>It is open, and the player has not been told yet.</summary>
-    public bool IsIntroductionDue => IsFeatureEnabled
+    /// <summary>It is open, and the player has neither been told yet nor found a category by himself.</summary>
+    public bool IsIntroductionDue => IsFeatureEnabled && GetNumberOfCategoriesEverPurchased() == 0
         && !new[] { Announcement, UnlockTutorial, CategoryTutorial }.Any(Tutorials.CheckFTUECompleted);
 
     /// <summary>The tier, then the frames. The player may follow either to his profile.</summary>
