@@ -64,8 +64,9 @@ public sealed class ShellJourney
             var id = path[folder.Length..];
             PopupManager.Instance.Show(id);
             host.Advance(0.5);
-            // Over the home screen the choice of who is next closes by itself.
-            Assert.True(PopupManager.Instance.CloseActivePopup(id) != (id == "next_players"), id);
+            // Over the home screen the choice of who is next closes by itself, as does a pause that is over.
+            var hasClosed = id is "next_players" or "SoloRoundEndedPopup";
+            Assert.True(PopupManager.Instance.CloseActivePopup(id) != hasClosed, id);
             host.Advance(0.3);
         }
         Assert.False(PopupManager.Instance.IsAnyPopUpActive());
