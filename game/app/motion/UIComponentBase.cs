@@ -18,9 +18,14 @@ public abstract class UIComponentBase : Component
     protected virtual bool StaysInSight => true;
 
     /// <summary>
-    /// What is left stays in sight until what follows can be seen, and takes no more clicks. Then it goes.
+    /// What is left stays in sight until what follows can be seen, and takes no more clicks: not even one that came in
+    /// the same frame, since a computer that stutters gathers several. Then it goes.
     /// </summary>
-    protected void Leave(Action go) => leaving = go;
+    protected void Leave(Action go)
+    {
+        leaving = go;
+        shield ??= Object.Group("Leaving").Add<HitArea>().Object;
+    }
 
     /// <summary>It is wanted again.</summary>
     protected void Stay()
@@ -34,11 +39,7 @@ public abstract class UIComponentBase : Component
     protected override void LateUpdate()
     {
         if (leaving is not { } go) return;
-        if (StaysInSight && GameStateManager.Instance.IsSomethingComing)
-        {
-            shield ??= Object.Group("Leaving").Add<HitArea>().Object;
-            return;
-        }
+        if (StaysInSight && GameStateManager.Instance.IsSomethingComing) return;
         Stay();
         go();
     }

@@ -130,6 +130,23 @@ public class StackTests
     }
 
     [Fact]
+    public void Clicks_that_a_stutter_has_gathered_in_one_frame_lead_back_by_one_screen()
+    {
+        using var game = new RunningGame();
+        GameStateManager.Home();
+        GameStateManager.GoToSettingScreen();
+        game.Host.Advance(1);
+        var (x, y) = HeadlessHost.Centre(game.Find("SettingScreen/Top/Back"));
+        var arrow = new Vector2(x, CanvasRoot.Height - y) * CanvasRoot.ScaleFactor;
+        for (var click = 0; click < 3; click++)
+        {
+            PointerInput.Feed(PointerAction.Down, arrow);
+            PointerInput.Feed(PointerAction.Up, arrow);
+        }
+        Assert.True(game.States.Current<GameStateHome>());
+    }
+
+    [Fact]
     public void Screens_switched_by_their_ids_lead_back()
     {
         using var game = new RunningGame();
