@@ -128,8 +128,8 @@ sealed class Renewal
         }
         if (IsPlayerGone != wasPlayerGone) OnComingOrGoing();
         FollowHand();
-        // Nobody tells the program that its computer has travelled.
-        TimeZoneInfo.ClearCachedData();
+        // Nobody tells the program that its computer has travelled. On some it takes as long as a frame to find out.
+        if (IsPlayerGone) TimeZoneInfo.ClearCachedData();
         if (IsOld && IsPlayerGone && !IsRead)
         {
             if (Game.Cvk.Palvin.IsAuthenticated) StartAgainAtHome();
