@@ -233,13 +233,14 @@ static class Schema
         var version = (int)db.First("PRAGMA user_version", row => row.GetInt64(0));
         if (version > Steps.Length)
             throw new NewerDataException(version, Steps.Length);
-        for (; version < Steps.Length; version++)
-        {
-            db.Run("BEGIN IMMEDIATE");
-            db.Run(Steps[version]);
-            db.Run($"PRAGMA user_version = {version + 1}");
-            db.Run("COMMIT");
-        }
+        if (version == Steps.Length)
+            return;
+        // All at once: each commit waits for the disk, and a slow one would keep a new player for a minute.
+        db.Run("BEGIN IMMEDIATE");
+        foreach (var step in Steps[version..])
+            db.Run(step);
+        db.Run($"PRAGMA user_version = {Steps.Length}");
+        db.Run("COMMIT");
     }
 
     /// <summary>The next number of a sequence that never repeats, not even after a deletion.</summary>
