@@ -133,6 +133,8 @@ public sealed class SocialLoginPopup : Popup
     void Say(string? complaint)
     {
         message.Text = T(complaint ?? Explanation);
+        // Whoever invited him could read the password that brings back his games at home.
+        if (complaint == null && AppSettings.IsElsewhere) message.Text += " " + T("social_login_elsewhere");
         message.Color = complaint == null ? Theme.Ink : Tone.Tomato.Edge;
     }
 
