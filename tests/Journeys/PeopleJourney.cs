@@ -122,6 +122,8 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
     static void SignIn(Playing player, string name, string password)
     {
         player.Click("Ways/Existing");
+        // Whoever makes sure of it goes on typing as well.
+        player.Click("Ways/Existing");
         Fill(player, name, password);
     }
 

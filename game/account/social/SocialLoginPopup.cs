@@ -64,6 +64,7 @@ public sealed class SocialLoginPopup : Popup
             view.AskForName();
         });
         view.create.OnPointerUpEvent.AddListener(view.GoOnTyping);
+        view.existing.OnPointerUpEvent.AddListener(view.GoOnTyping);
         view.create.IsSelected = true;
         view.Choose(isNew: true);
         return popup.Object;
@@ -122,7 +123,7 @@ public sealed class SocialLoginPopup : Popup
         password.Field.Focused = true;
     }
 
-    /// <summary>The click on an animal has taken the keys from him. A password would have to begin anew.</summary>
+    /// <summary>His click on an animal or a way has taken the keys. A password would have to begin anew.</summary>
     void GoOnTyping()
     {
         if (password.Text != "") return;
