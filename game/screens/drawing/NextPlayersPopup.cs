@@ -77,7 +77,7 @@ public sealed class NextPlayersPopup : Popup
         var style = PlayerRecommendationManager.Instance.CardProperties.GetValueOrDefault("yourturns");
         var listed = TurnsMenu.Items.Select(item => item.GameId).ToHashSet();
         var place = 0;
-        foreach (var game in GameManager.Instance.GetYourTurnGames())
+        foreach (var game in GameManager.Instance.GetYourTurnGames().Take(PlayerCard.MostInList))
         {
             if (TurnsMenuItem.Of(game, onYourTurnGameClicked) is not { } item) continue;
             if (!listed.Contains(game.GameId)) TurnsMenu.AddMenuItem(item with { CardProperties = style }, place);
