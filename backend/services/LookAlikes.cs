@@ -48,14 +48,18 @@ static class LookAlikes
     static char Alike(char letter, string others, string latin) =>
         others.IndexOf(letter) is >= 0 and var at ? latin[at] : letter;
 
-    /// <summary>A letter and its accent are one, however they are written.</summary>
+    /// <summary>
+    /// A letter and its accent are one, however they are written. An accent that belongs to none can lie on what is
+    /// there already, as a dot on that of an "i".
+    /// </summary>
     static string WhatIsSeen(string text)
     {
         var seen = new StringBuilder(text.Length);
         foreach (var rune in text.EnumerateRunes())
             if (!IsUnseen(rune))
                 seen.Append(IsCharacter(rune) ? rune : Rune.ReplacementChar);
-        return seen.ToString().Normalize(NormalizationForm.FormKC);
+        return string.Concat(seen.ToString().Normalize(NormalizationForm.FormKC)
+            .Where(letter => letter is not (>= '\u0300' and <= '\u036F')));
     }
 
     /// <summary>What is none can't be normalised: that would throw, also at the names of a whole data file.</summary>

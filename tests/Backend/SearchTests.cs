@@ -178,6 +178,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("lily")]
     [InlineData("OIivia")]
     [InlineData("Jose\u0301", "José")]
+    [InlineData("N\u0131\u0307na", "Nina")]
+    [InlineData("José\u0301", "José")]
     [InlineData("lda", "ida")]
     [InlineData("EMlLY", "Emily")]
     [InlineData("\u039dina", "Nina")]
