@@ -49,7 +49,7 @@ public sealed partial class GuessResultPopup
         var section = box.Column("GuessResult", Gap);
         guessResult = section.Object;
         var prizes = section.Shares("Prizes", PrizesHeight, Gap);
-        streakWon = Field(prizes, "Streak", "flame", T("guess_result_in_a_row"));
+        streakWon = Field(prizes, "Streak", "flame", T("guess_result_streak"));
         XPRewarded = Field(prizes, "Experience", "star", T("Experience"));
         levelBar = section.LevelBar("LevelBar");
 
