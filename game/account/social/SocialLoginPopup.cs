@@ -188,7 +188,7 @@ public sealed class SocialLoginPopup : Popup
         {
             "noName" => "User_Name_Edit_Empty",
             "shortName" => "social_login_short_name",
-            "badName" => "User_Name_Edit_Invalid",
+            "badName" => "User_Name_Edit_Refused",
             // It may be his own, with another password.
             "nameTaken" when IsNew => "social_login_taken",
             "nameTaken" => "User_Name_Edit_Already_Taken",

@@ -8,7 +8,7 @@ public sealed partial class EditUsernamePopup : Popup
     public const string Id = "editUsernamePopup";
 
     const int Shortest = 3, Longest = 18;
-    const string Invalid = "User_Name_Edit_Invalid", Taken = "User_Name_Edit_Already_Taken";
+    const string Refused = "User_Name_Edit_Refused", Taken = "User_Name_Edit_Already_Taken";
     const string Failed = "User_Name_Edit_Failed";
 
     TextInput playerNameField = null!;
@@ -35,7 +35,8 @@ public sealed partial class EditUsernamePopup : Popup
     public static string? Complaint(string name) => name.Length switch
     {
         0 => "User_Name_Edit_Empty",
-        _ when name.Any(char.IsWhiteSpace) || !AlphaNumeric().IsMatch(name) || !NoSpecial().IsMatch(name) => Invalid,
+        _ when name.Any(char.IsWhiteSpace) || !AlphaNumeric().IsMatch(name) || !NoSpecial().IsMatch(name) =>
+            "User_Name_Edit_Invalid",
         < Shortest => "User_Name_Edit_Short",
         > Longest => "User_Name_Edit_Long",
         _ => null,
@@ -91,7 +92,7 @@ public sealed partial class EditUsernamePopup : Popup
     async Task CheckWords(string name)
     {
         var words = await Utils.GetProfanityResult(name);
-        if (words.IsProfane && IsRunning && playerNameField.Text.Trim(' ') == name) ShowError(Invalid);
+        if (words.IsProfane && IsRunning && playerNameField.Text.Trim(' ') == name) ShowError(Refused);
     }
 
     async Task Change(string name)
@@ -112,7 +113,7 @@ public sealed partial class EditUsernamePopup : Popup
     async Task<string?> Save(string name)
     {
         var words = await Utils.GetProfanityResult(name);
-        if (words.IsProfane) return Invalid;
+        if (words.IsProfane) return Refused;
         if (words.taggedText == null) return "Profanity_Cancelled";
 
         var finder = FinderManager.Instance;
