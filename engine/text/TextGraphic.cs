@@ -88,8 +88,9 @@ public class TextGraphic : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Of the text in the box as it is.</summary>
-    public float PreferredHeight => Fitted.Height;
+    /// <summary>Of the text in a box as wide as it is. It only shrinks for a word that would be cut.</summary>
+    public float PreferredHeight =>
+        ShrinkTo.Count == 0 ? Fitted.Height : Fit(Shaped, new(Box.Width, float.PositiveInfinity)).Height;
 
     ShapedText Shaped
     {
@@ -111,14 +112,7 @@ public class TextGraphic : Graphic, ILayoutElement
             var box = Box.Size;
             if (layout != null && layoutSize == box) return layout;
             layoutSize = box;
-            layout = new(text, Frame(Size, box), Dots);
-            foreach (var smaller in ShrinkTo)
-            {
-                if (layout.Fits) break;
-                if (smaller >= Size) continue;
-                layout = new(text, Frame(smaller, box), Dots);
-            }
-            return layout;
+            return layout = Fit(text, box);
         }
     }
 
@@ -146,6 +140,17 @@ public class TextGraphic : Graphic, ILayoutElement
     {
         var top = Top;
         TextPainter.Draw(p, Fitted.Glyphs, new(0, top), Color, VisibleCharacters, FadingCharacters, CharacterOffset);
+    }
+
+    TextLayout Fit(ShapedText text, Vector2 box)
+    {
+        var fitted = new TextLayout(text, Frame(Size, box), Dots);
+        foreach (var smaller in ShrinkTo)
+        {
+            if (fitted.Fits) break;
+            if (smaller < Size) fitted = new(text, Frame(smaller, box), Dots);
+        }
+        return fitted;
     }
 
     TextFrame Frame(float size, Vector2 box) =>

@@ -86,8 +86,15 @@ public sealed class TextTests : IDisposable
         // A greedy break would leave the last word alone; even lines are both about half of the text.
         Assert.InRange(picture.Width, text.Box.Width * 0.5f, text.Box.Width * 0.65f);
 
-        (text.Wrap, text.Ellipsis) = (false, true);
-        text.Box.SetWidth(200);
+        // In a box that takes its height from the text, only a word that would be cut makes it smaller.
+        (text.Text, text.ShrinkTo) = ("Schmetterling", [44, 36, 30]);
+        text.Box.SetSize(text.PreferredWidth, 0);
+        Assert.Equal(44, text.PreferredHeight);
+        text.Box.SetWidth(text.PreferredWidth * 0.85f);
+        Assert.Equal(36, text.PreferredHeight);
+
+        (text.Wrap, text.Ellipsis, text.ShrinkTo) = (false, true, []);
+        text.Box.SetSize(200, 400);
         Assert.InRange(Drawn().Width, 150, 200);
     }
 

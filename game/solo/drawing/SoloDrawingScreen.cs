@@ -212,5 +212,6 @@ public sealed class SoloDrawingScreen : Screen
         speech.Object.Get<Column>()!.Padding = new(24, 24, 36, 36 + Theme.MediumEdge);
         speech.Sized(384, null).Pin(Alignment.MiddleCenter).PointLeft();
         (speech.Label.Weight, speech.Label.Alignment) = (FontWeight.Bold, Alignment.MiddleCenter);
+        speech.Label.ShrinkTo = TextSize.Steps;
     }
 }
