@@ -177,8 +177,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
         foreach (var (name, failing, answer) in new[]
         {
             ("  ", "", "Empty"), ("ab", "", "Short"), (new string('a', 19), "", "Long"), ("two words", "", "Invalid"),
-            ("___", "", "Invalid"), ("😀😀😀", "", "Invalid"), ("a\"b'c", "", "Invalid"), ("shit", "", "Invalid"),
-            ("tAKEN", "", "Already_Taken"), ("shit_and_then_some_more", "", "Invalid"),
+            ("___", "", "Invalid"), ("😀😀😀", "", "Invalid"), ("a\"b'c", "", "Invalid"), ("shit", "", "Refused"),
+            ("tAKEN", "", "Already_Taken"), ("shit_and_then_some_more", "", "Refused"),
             ("player_20000000099", "", "Already_Taken"), ("Free", "POST px-lambda:release-1/blob/finderDoc", "Failed"),
             ("Free", "PUT px-lambda:release-1/blob/finderDoc", "Failed"),
         })
