@@ -48,9 +48,11 @@ public sealed partial class PlayerRecommendationManager
     public Cards CardPropertiesForTurnsList => CardProperties;
     public Cards CardPropertiesForFriendsList => CardProperties;
 
-    /// <summary>The rules whose cards a bot may wear.</summary>
-    public IReadOnlyList<string> RecommendedBotLabels { get; } =
-        [PVPResponseTime, GSR, DWGSR, CurrentTurns, DrawingsCount];
+    /// <summary>
+    /// The rules whose cards a bot may wear. None says that he plays or draws a lot: by his profile he has done about as
+    /// much as the player.
+    /// </summary>
+    public IReadOnlyList<string> RecommendedBotLabels { get; } = [PVPResponseTime, GSR, DWGSR, RMAR];
 
     static Dictionary<string, string> Card(string label) => new() { ["labeltext"] = label };
 }
