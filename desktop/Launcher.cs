@@ -93,5 +93,6 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         WebCall.StandingHeader = (backEnd.Address, Server.IdentityHeader, backEnd.Identity);
         AppSettings.BackEnd = backEnd.Address;
         AppSettings.RealtimePort = backEnd.RealtimePort;
+        AppSettings.IsVisit = backEnd is { IsElsewhere: true, IsUsual: false };
     }
 }

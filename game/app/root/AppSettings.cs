@@ -27,6 +27,9 @@ public static class AppSettings
     /// <summary>It stands at another computer, whose owner may be a stranger. Only there is the line in TLS.</summary>
     public static bool IsElsewhere => BackEnd.Scheme == Uri.UriSchemeHttps;
 
+    /// <summary>The player has named that server himself: it is not the one that the game was handed out for.</summary>
+    public static bool IsVisit { get; set; }
+
     /// <summary>
     /// Where the back end tells players of each other at once: the port after its own, unless it has taken another.
     /// </summary>
