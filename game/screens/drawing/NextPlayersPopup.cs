@@ -12,6 +12,9 @@ public sealed class NextPlayersPopup : Popup
     ScrollList list = null!;
     SceneObject nobody = null!;
 
+    /// <summary>Where the pointer was a second ago.</summary>
+    Vector2 hand;
+
     public TurnsMenu TurnsMenu { get; private set; } = null!;
 
     public static SceneObject Build(SceneObject parent)
@@ -52,8 +55,12 @@ public sealed class NextPlayersPopup : Popup
     /// <summary>Others answer, or end their games, while the player makes up his mind.</summary>
     void FollowGames()
     {
-        // A card that moves from under a pressed button would lose the click.
-        if (PointerInput.IsHeld) return;
+        // A card that moves from under a pressed button would lose the click, and one that comes while the hand is on
+        // its way to another would get it.
+        var place = PointerInput.Primary.Position;
+        var isOnItsWay = place != hand;
+        hand = place;
+        if (PointerInput.IsHeld || isOnItsWay) return;
         TurnsMenu.Drop(IsOver);
         AddYourTurnGames();
         nobody.Active = !TurnsMenu.Items.Any();
