@@ -135,7 +135,7 @@ public sealed class SocialLoginPopup : Popup
     {
         message.Text = T(complaint ?? Explanation);
         // Whoever invited him could read the password that brings back his games at home.
-        if (complaint == null && AppSettings.IsVisit) message.Text += " " + T("social_login_elsewhere");
+        if (complaint == null && AppSettings.IsVisit) message.Text += "\n" + T("social_login_elsewhere");
         message.Color = complaint == null ? Theme.Ink : Tone.Tomato.Edge;
     }
 
