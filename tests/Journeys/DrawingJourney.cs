@@ -26,11 +26,11 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         .. Scene.Current.Find(popup)!.GetAllBelow<WordItem>(false).Select(row => row.Word.WordText),
     ];
 
+    static bool CanSend() => Scene.Current.Find("SendButton/SendButton")!.Get<CvSelectable>()!.IsInteractable();
+
     [Fact]
     public async Task Only_a_drawing_can_be_sent_and_who_closes_the_window_does_not_lose_it()
     {
-        bool CanSend() => Scene.Current.Find("SendButton/SendButton")!.Get<CvSelectable>()!.IsInteractable();
-
         await Begin();
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Assert.False(CanSend());
@@ -51,6 +51,30 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.ReachHome();
         OpenAgain();
         Assert.True(CanSend());
+    }
+
+    [Fact]
+    public async Task Who_draws_while_the_disk_is_full_can_go_on_later_and_is_asked_before_the_window_closes()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        // A file in the place of the folder refuses as a full disk does.
+        var folder = Path.Combine(Engine.DataFolder, "turns");
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        File.WriteAllText(folder, "");
+        Draw(400);
+        Click("DrawingScreen/Header/Back");
+        Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+        OpenAgain();
+        Assert.True(CanSend());
+        game.Host.CloseWindow();
+        Assert.False(Engine.IsQuitting);
+        Click("ExitGamePopup/Window/Box/Buttons/Stay");
+
+        File.Delete(folder);
+        game.Host.CloseWindow();
+        Assert.True(Engine.IsQuitting);
+        Assert.Single(Directory.GetFiles(folder, "*", SearchOption.AllDirectories));
     }
 
     /// <summary>Either its file is damaged, or the game has gone on at another computer and come round again.</summary>

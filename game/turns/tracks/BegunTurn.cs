@@ -12,6 +12,9 @@ static class BegunTurn
     /// <summary>No server keeps a game for longer in which nobody plays.</summary>
     const int MostDays = 365;
 
+    /// <summary>By path, what a full disk has not taken. Here it waits for as long as the program runs.</summary>
+    static readonly Dictionary<string, byte[]> unwritten = [];
+
     static string Folder => Path.Combine(Engine.DataFolder, "turns");
     static string OwnFolder => FolderOf(LambdaService.PlayerId);
 
@@ -20,22 +23,32 @@ static class BegunTurn
     {
         // The opponent may have ended it, and then nobody would throw this away.
         if (!GameListManager.Instance.IsGameExists(game.GameId)) return;
+        using var contents = new MemoryStream();
+        using var writer = new BinaryWriter(contents);
+        writer.Write(StepOf(game));
+        writer.Write(isSent);
+        writer.Write(track);
+        unwritten[PathOf(game.GameId)] = contents.ToArray();
+        Write(game);
+    }
+
+    /// <summary>False when the disk has no room for it still.</summary>
+    public static bool Write(GameBlob game)
+    {
         var path = PathOf(game.GameId);
+        if (!unwritten.TryGetValue(path, out var contents)) return true;
         try
         {
             Directory.CreateDirectory(OwnFolder);
-            using (var file = new BinaryWriter(File.Create(path + Unfinished)))
-            {
-                file.Write(StepOf(game));
-                file.Write(isSent);
-                file.Write(track);
-            }
+            File.WriteAllBytes(path + Unfinished, contents);
             File.SetLastWriteTimeUtc(path + Unfinished, Engine.UtcNow);
             File.Move(path + Unfinished, path, overwrite: true);
+            return unwritten.Remove(path);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Engine.LogException(problem, "The turn could not be kept");
+            return false;
         }
     }
 
@@ -46,11 +59,14 @@ static class BegunTurn
 
     public static void Forget(string gameId)
     {
+        unwritten.Remove(PathOf(gameId));
         if (File.Exists(PathOf(gameId))) OnDisk(() => File.Delete(PathOf(gameId)));
     }
 
     public static void ForgetAllOf(long playerId)
     {
+        foreach (var path in unwritten.Keys)
+            if (Path.GetDirectoryName(path) == FolderOf(playerId)) unwritten.Remove(path);
         if (Directory.Exists(FolderOf(playerId))) OnDisk(() => Directory.Delete(FolderOf(playerId), recursive: true));
     }
 
@@ -71,10 +87,12 @@ static class BegunTurn
     static (bool IsSent, byte[] Track) Read(GameBlob game)
     {
         var found = (false, Array.Empty<byte>());
-        if (!File.Exists(PathOf(game.GameId))) return found;
+        var path = PathOf(game.GameId);
+        var waits = unwritten.TryGetValue(path, out var contents);
+        if (!waits && !File.Exists(path)) return found;
         OnDisk(() =>
         {
-            using var file = new BinaryReader(File.OpenRead(PathOf(game.GameId)));
+            using var file = new BinaryReader(waits ? new MemoryStream(contents!) : File.OpenRead(path));
             if (file.ReadString() == StepOf(game))
                 found = (file.ReadBoolean(), file.ReadBytes((int)file.BaseStream.Length));
         });
