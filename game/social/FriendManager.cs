@@ -101,10 +101,13 @@ public sealed partial class FriendManager
             : await SendConversationToOpponent(playerId, isBlocked ? MessageType.BlockedMe : MessageType.UnBlockedMe);
     }
 
-    /// <summary>Another player has blocked this one. False when it is not stored.</summary>
+    /// <summary>
+    /// Another player has blocked this one. False when it is not stored. That is also tried when the list here says so
+    /// already: another copy may have heard meanwhile that he took it back.
+    /// </summary>
     public async Task<bool> BlockedBy(long playerId)
     {
-        if (OpponentBlockListBlob.Data.IsBlocked(playerId)) return true;
+        if (playerId < 1) return true;
         GameListManager.Instance.GetGameIdsWithPlayer(playerId).ForEach(GameManager.TellIfPlayed);
         var stored = AddPlayerIdToOpponentBlockListBlob(playerId);
         await FindGameForOpponentAndDelete([playerId]);
@@ -115,10 +118,8 @@ public sealed partial class FriendManager
     /// <summary>Another player has taken his block back. In its turn, for the list may still be on its way.</summary>
     public Task<bool> UnBlockedBy(long playerId) => changes.Lock(async () =>
     {
-        var list = OpponentBlockListBlob;
-        // When it could not be loaded, the player may be on the stored one.
-        if (!list.HasError && !list.Data.ContainsPlayerId(playerId)) return true;
-        var stored = Store(list, data => data.RemovePlayerId(playerId));
+        // He may be on the stored list alone.
+        var stored = Store(OpponentBlockListBlob, data => data.RemovePlayerId(playerId));
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return !(await stored).HasError;
     });

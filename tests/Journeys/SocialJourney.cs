@@ -112,6 +112,15 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         await Block(other, me);
         Assert.True(game.Host.WaitUntil(() => Friends.IsFriendBlocked(other.Id) && Games.Length == 0));
         Assert.False(Friends.IsFriendBlocked(liar.Id));
+        // Another copy hears that he takes it back, and this one only that he has blocked again.
+        Assert.True(game.Play(async () =>
+        {
+            var copy = await BlobManager.Instance.LoadBlob(new OpponentBlockListBlob(new(me.Id), create: true));
+            copy.Data.RemovePlayerId(other.Id);
+            return !(await BlobManager.Instance.SaveBlob(copy)).HasError;
+        }));
+        await Block(other, me);
+        game.Host.Advance(5);
         await Tell(liar, me, "BlockedBy", "x");
 
         Assert.True(game.Start(me));
