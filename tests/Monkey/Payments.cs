@@ -79,6 +79,8 @@ sealed class Payments(Line line)
         wasResultShown = Shown("GuessResultPopup") != null;
         if (wasShown || !wasResultShown) return null;
         if (GameStateManager.Instance.CurrentState() is not GameStateGuessing) return null;
+        // He may have spent it at the other computer.
+        if (Shown("MultiDevicePlayPopup") != null) return null;
         var game = GameManager.Instance.GetGameFromCache(GameStateManager.Instance.CurrentGameId);
         var prize = RewardManager.Instance.CoinsToGrantForStreak(game?.Data.CurrentStreak ?? 1);
         var told = Scene.Current.Find("GuessResultPopup/Window/Box/CoinProgress/Prompt/Text")?.Get<TextGraphic>()?.Text;
