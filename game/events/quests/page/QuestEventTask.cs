@@ -22,7 +22,7 @@ static class QuestEventTask
             action.Spinner().Pin(Alignment.MiddleCenter).Box.Scale = new(0.55f);
         else if (skipType == SkipType.ADS)
             SkipButton(action, "SkipAd", "icon-advert", skip).Text("Label", T("Skip"), TextSize.Label);
-        else SkipButton(action, "SkipCoins", "icon-fast", skip)
+        else SkipButton(action, "SkipCoins", "icon-new-word", skip)
             .Amount("Cost", "coin", ConvertInvariant.ToString(QuestEventManager.Instance.SkipPriceOf(entry)));
     }
 
