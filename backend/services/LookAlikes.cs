@@ -3,8 +3,8 @@ namespace Pictaro.Backend.Services;
 /// <summary>Letters that nobody can tell apart, and those that nobody sees.</summary>
 static class LookAlikes
 {
-    const string Others = "авеіјкмнорсѕтухԁһӏαβεικμνορτυχı";
-    const string Latin = "abeijkmhopcstyxdhlabeikmvoptuxi";
+    const string Others = "авеіјкмнорсѕтухԁһӏαβεικμνορτυχıİ";
+    const string Latin = "abeijkmhopcstyxdhlabeikmvoptuxii";
 
     /// <summary>Those whose small letters look like others, or like none.</summary>
     const string OtherCapitals = "ΖΗΝΥ", LatinCapitals = "ZHNY";

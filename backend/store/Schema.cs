@@ -10,6 +10,16 @@ static class Schema
     /// <summary>No player has a lower id.</summary>
     public const long FirstId = 20_000_000_000;
 
+    /// <summary>A step for whenever <see cref="LookAlikes"/> has learnt something.</summary>
+    const string FoldNames = """
+        WITH names AS (SELECT player AS id, coalesce(json_extract(text, '$.playerName'), '') AS own,
+            nullif(json_extract(text, '$.displayName'), '') AS shown FROM documents)
+        UPDATE documents SET name = folded_name(own), shown_name = folded_name(coalesce(shown, own)),
+            look = look_of(own), shown_look = look_of(coalesce(shown, own))
+            FROM names WHERE id = player AND json_extract(text, '$.isAbandoned') IS NULL;
+
+        """;
+
     /// <summary>
     /// Each text brings a file one version further. A released one is never changed, only followed by another.
     /// </summary>
@@ -210,14 +220,8 @@ static class Schema
         CREATE INDEX documents_look ON documents (look);
         CREATE INDEX documents_shown_look ON documents (shown_look);
         """,
-        """
-        WITH names AS (SELECT player AS id, coalesce(json_extract(text, '$.playerName'), '') AS own,
-            nullif(json_extract(text, '$.displayName'), '') AS shown FROM documents)
-        UPDATE documents SET name = folded_name(own), shown_name = folded_name(coalesce(shown, own)),
-            look = look_of(own), shown_look = look_of(coalesce(shown, own))
-            FROM names WHERE id = player AND json_extract(text, '$.isAbandoned') IS NULL;
-        DROP INDEX turns_player;
-        """,
+        FoldNames + "DROP INDEX turns_player;",
+        FoldNames,
     ];
 
     public static void Prepare(Connection db)

@@ -180,6 +180,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Jose\u0301", "José")]
     [InlineData("N\u0131\u0307na", "Nina")]
     [InlineData("José\u0301", "José")]
+    [InlineData("İda", "ida")]
     [InlineData("lda", "ida")]
     [InlineData("EMlLY", "Emily")]
     [InlineData("\u039dina", "Nina")]
