@@ -67,6 +67,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
         OpenAgain();
         Assert.True(CanSend());
+        Click("DrawingScreen/Header/Back");
+        Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
         game.Host.CloseWindow();
         Assert.False(Engine.IsQuitting);
         Click("ExitGamePopup/Window/Box/Buttons/Stay");

@@ -11,6 +11,9 @@ public sealed class ExitGamePopup : Popup
 
     public override bool IsLastWord => true;
 
+    /// <summary>Drawings of turns are kept, and only a full disk has no room for them. One of a riddle never is.</summary>
+    static bool HasDrawingToLose => GameStateManager.Instance.HasDrawingToLose || BegunTurn.HasDrawingToLose;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("ExitGamePopup", Tone.Ink, T("exitGame_title"), "wave");
@@ -25,13 +28,13 @@ public sealed class ExitGamePopup : Popup
     public static void AskIfDrawing(CancelEventArgs closing)
     {
         var popups = PopupManager.Instance;
-        if (!GameStateManager.Instance.HasDrawingToLose || popups.IsPopUpActive(Id)) return;
+        if (!HasDrawingToLose || popups.IsPopUpActive(Id)) return;
         popups.Show(Id);
         closing.Cancel = true;
     }
 
     protected override void OnShowing(object?[]? inData) =>
-        text.Text = T(GameStateManager.Instance.HasDrawingToLose ? "exitGame_drawing" : "exitGame_text");
+        text.Text = T(HasDrawingToLose ? "exitGame_drawing" : "exitGame_text");
 
     static void OnClickYes() => Engine.Quit();
 }

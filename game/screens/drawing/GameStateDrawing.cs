@@ -23,9 +23,6 @@ public sealed class GameStateDrawing : GameState<DrawingContext, DrawingScreen, 
     /// <summary>Whoever goes from game to game would pile up a canvas for each.</summary>
     public override bool RemoveOnDeactivated => ViewController is { isDrawingSent: true, showNextPlayersPopup: false };
 
-    /// <summary>As a rule it is kept, and only a full disk has no room for it.</summary>
-    public override bool HasDrawingToLose => Context.GameBlob is { } game && !BegunTurn.Write(game);
-
     protected override DrawingController Control(DrawingScreen view) => new(new DrawingModel(Context), view);
 }
 

@@ -13,7 +13,10 @@ static class BegunTurn
     const int MostDays = 365;
 
     /// <summary>By path, what a full disk has not taken. Here it waits for as long as the program runs.</summary>
-    static readonly Dictionary<string, byte[]> unwritten = [];
+    static readonly Dictionary<string, (byte[] Contents, bool IsDrawing)> unwritten = [];
+
+    /// <summary>The disk has no room for it still. A guess is soon made again.</summary>
+    public static bool HasDrawingToLose => unwritten.ToArray().Any(turn => turn.Value.IsDrawing && !Write(turn.Key));
 
     static string Folder => Path.Combine(Engine.DataFolder, "turns");
     static string OwnFolder => FolderOf(LambdaService.PlayerId);
@@ -28,19 +31,17 @@ static class BegunTurn
         writer.Write(StepOf(game));
         writer.Write(isSent);
         writer.Write(track);
-        unwritten[PathOf(game.GameId)] = contents.ToArray();
-        Write(game);
+        var path = PathOf(game.GameId);
+        unwritten[path] = (contents.ToArray(), game.GameMode != GameMode.MODE_GUESSING);
+        Write(path);
     }
 
-    /// <summary>False when the disk has no room for it still.</summary>
-    public static bool Write(GameBlob game)
+    static bool Write(string path)
     {
-        var path = PathOf(game.GameId);
-        if (!unwritten.TryGetValue(path, out var contents)) return true;
         try
         {
-            Directory.CreateDirectory(OwnFolder);
-            File.WriteAllBytes(path + Unfinished, contents);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllBytes(path + Unfinished, unwritten[path].Contents);
             File.SetLastWriteTimeUtc(path + Unfinished, Engine.UtcNow);
             File.Move(path + Unfinished, path, overwrite: true);
             return unwritten.Remove(path);
@@ -88,11 +89,11 @@ static class BegunTurn
     {
         var found = (false, Array.Empty<byte>());
         var path = PathOf(game.GameId);
-        var waits = unwritten.TryGetValue(path, out var contents);
+        var waits = unwritten.TryGetValue(path, out var turn);
         if (!waits && !File.Exists(path)) return found;
         OnDisk(() =>
         {
-            using var file = new BinaryReader(waits ? new MemoryStream(contents!) : File.OpenRead(path));
+            using var file = new BinaryReader(waits ? new MemoryStream(turn.Contents) : File.OpenRead(path));
             if (file.ReadString() == StepOf(game))
                 found = (file.ReadBoolean(), file.ReadBytes((int)file.BaseStream.Length));
         });
