@@ -16,6 +16,10 @@ public sealed partial class LocalNotificationManager
     public static long? WhoWaits(NotificationData notice) =>
         KindOf(notice) == ACTIVE_LN_REMINDER && long.TryParse(ExtraOf(notice), out var player) ? player : null;
 
+    /// <summary>The game that a notice offers. The player may have found it before, at another computer.</summary>
+    public static string? NewGame(NotificationData notice) =>
+        KindOf(notice) == DX_AUTOSTART_LN ? ExtraOf(notice) : null;
+
     /// <summary>A window that has started the game anew by itself has brought nobody back.</summary>
     public void OnApplicationStarted()
     {

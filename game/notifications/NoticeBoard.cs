@@ -70,8 +70,9 @@ public sealed class NoticeBoard : Component
         return IsUntrue(notice);
     }
 
-    static bool IsUntrue(NotificationData notice) =>
-        WhoWaits(notice) is { } player && !GameManager.Instance.IsAwaitedBy(player);
+    static bool IsUntrue(NotificationData notice) => WhoWaits(notice) is { } player
+        ? !GameManager.Instance.IsAwaitedBy(player)
+        : LocalNotificationManager.NewGame(notice) is { } gameId && !GameManager.Instance.IsUntouched(gameId);
 
     /// <summary>For the player's turn, says the notice. None when it says something else.</summary>
     static long? WhoWaits(NotificationData notice) => PushNotifManager.IsOfTurn(notice)

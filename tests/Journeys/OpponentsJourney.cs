@@ -303,6 +303,19 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_new_game_that_was_ended_at_another_computer_is_offered_no_more()
+    {
+        server.Edit(("dx_autostart_onoff", true));
+        var me = await Start();
+        Me.WaitUntil(() => PlayerManager.Instance.PersistentAutoStartDataList.Count == 3, "the games of the next days");
+        var next = PersistentAutoStartData.Parse(PlayerManager.Instance.PersistentAutoStartDataList[0])!;
+        Here.Play(() => GameListManager.Instance.DeleteGame(next.GameId, isGameAlreadyDeleted: false));
+        ComeBack(me, after: 25 * Hour);
+        Me.Do("wait 3");
+        Assert.False(Shows(Notice));
+    }
+
+    [Fact]
     public async Task Only_somebody_who_is_away_is_asked_to_come_back()
     {
         var me = await Start();

@@ -50,6 +50,10 @@ public sealed partial class GameManager
     public bool IsAwaitedBy(long opponentId) =>
         GetYourTurnGames().Any(game => game.OpponentId == opponentId && !game.IsUnsent);
 
+    /// <summary>The game is there, and begins with the player's guess.</summary>
+    public bool IsUntouched(string gameId) => GetGameFromCache(gameId) is
+        { IsPlayerTurn: true, GameMode: not GameMode.MODE_WORD_SELECTION, Data.CurrentStreak: 1 };
+
     /// <summary>Games that were started for the player, who has not played in them yet.</summary>
     public int NumUnInitiatedTurnsAutoStartGames => Games.Count(game =>
         game.Data is { GameSource: GameSource.TURNS_AUTOSTART, CurrentStreak: 1 }
