@@ -89,7 +89,9 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     static void Prepare(Found backEnd, string folder)
     {
         MovedPorts.Set(backEnd.Address.Host);
+        var settings = Engine.Prefs;
         Engine.UseDataFolder(folder);
+        VFXManager.StayAsQuietAs(settings);
         WebCall.StandingHeader = (backEnd.Address, Server.IdentityHeader, backEnd.Identity);
         AppSettings.BackEnd = backEnd.Address;
         AppSettings.RealtimePort = backEnd.RealtimePort;

@@ -163,11 +163,20 @@ public class ProgramJourney
         Assert.Equal(0, first.End().Code);
         first.KillBackEnd();
         var account = first.PlayerId;
+        var settings = first.Preferences("player");
+        File.WriteAllText(settings, File.ReadAllText(settings).Insert(1, """ "MusicVolume": {"float": "0"}, """));
         var other = Directory.CreateTempSubdirectory("pictaro-other-").FullName;
         using (var elsewhere = await ServerProcess.Start(other))
         using (var visit = new PlayedProgram(new Uri(elsewhere.Address).Port, beside: first))
+        {
             visit.AcceptTerms();
+            visit.Do("quit");
+            visit.End();
+        }
         Directory.Delete(other, recursive: true);
+        // The room is as quiet there.
+        var visited = Directory.GetDirectories(Path.Combine(Path.GetDirectoryName(settings)!, "elsewhere")).Single();
+        Assert.Contains("MusicVolume", File.ReadAllText(Path.Combine(visited, "preferences.json")));
 
         // Only a returning player is asked how he wants to sign in.
         using var again = new PlayedProgram(port, beside: first);

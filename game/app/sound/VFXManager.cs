@@ -87,6 +87,13 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
         Engine.Prefs.SetFloat(MusicKey, this[AudioSourceType.Menu].IsOn ? 1 : 0);
     }
 
+    /// <summary>The first visit to another server, which has settings of its own, is as quiet as the room was.</summary>
+    public static void StayAsQuietAs(Preferences before)
+    {
+        foreach (var key in new[] { SoundKey, MusicKey })
+            if (before.Has(key) && !Engine.Prefs.Has(key)) Engine.Prefs.SetFloat(key, before.GetFloat(key));
+    }
+
     public bool AreSoundsEnabled() => Engine.Prefs.GetFloat(SoundKey, 1) > 0;
 
     public bool IsMusicEnabled() => Engine.Prefs.GetFloat(MusicKey, 1) > 0;
