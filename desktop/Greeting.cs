@@ -32,6 +32,7 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
     static readonly HttpClient http = new(new SocketsHttpHandler
     {
         UseProxy = false,
+        AllowAutoRedirect = false,
         SslOptions = { RemoteCertificateValidationCallback = KnownServer.Check },
     })
     {

@@ -17,6 +17,8 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     {
         AutomaticDecompression = DecompressionMethods.All,
         UseCookies = false,
+        // A server elsewhere must not have the player's computer ask others.
+        AllowAutoRedirect = false,
         Proxy = new BackEndDirect(HttpClient.DefaultProxy),
         RequestHeaderEncodingSelector = static (_, _) => Encoding.UTF8,
         SslOptions = { RemoteCertificateValidationCallback = KnownServer.Check },

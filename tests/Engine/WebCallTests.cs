@@ -53,10 +53,12 @@ public sealed class WebCallTests
     [Fact]
     public void Each_cause_of_failure_has_its_text()
     {
-        (string Url, int Timeout, long Code, string Error, string Body)[] cases =
+        (string Url, int Timeout, long Code, string? Error, string Body)[] cases =
         [
             (Serve("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone").Url, 0, 404,
                 "HTTP/1.1 404 Not Found", "gone"),
+            (Serve($"HTTP/1.1 307 Over There\r\nLocation: {Serve("").Url}\r\nContent-Length: 0\r\n\r\n").Url, 0, 307,
+                null, ""),
             (Serve("HTTP/1.1 2").Url, 0, 0, "The network connection was lost.", ""),
             (Serve("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf").Url, 0, 0,
                 "The network connection was lost.", ""),

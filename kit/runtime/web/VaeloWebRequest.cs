@@ -166,7 +166,7 @@ public sealed partial class VaeloWebRequest(
         var status = Math.Max(code, 0);
         var error = Classify(answer.Error);
         if (status is 301 or 302 or 303 or 307 or 308)
-            error = WebError.Status; // the engine follows redirects, so this one leads nowhere
+            error = WebError.Status; // the engine follows no redirects
         else if (error != WebError.UnknownError)
             error = status >= 400 ? WebError.Status : error;
         else if (status != 200 && code >= 1)
