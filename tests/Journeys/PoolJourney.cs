@@ -142,6 +142,7 @@ public sealed class PoolJourney : IAsyncLifetime
         Session(me, () => PlayerManager.Instance.PersistentAutoStartDataList.Count == 3);
         Assert.StartsWith($"{offer.GameId}:pool:Ann: the best:", PlayerManager.Instance.PersistentAutoStartDataList[0]);
         Assert.Empty(GameManager.Instance.GetYourTurnGames());
+        Assert.True(GameManager.Instance.IsUntouched(offer.GameId));
 
         Session(offer.Drawer, () => PlayerManager.Instance.PersistentAutoStartDataList.Count == 3);
         Assert.Contains(offer.GameId, GameManager.Instance.GetTheirTurnGames().Select(round => round.GameId));
