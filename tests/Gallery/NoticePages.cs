@@ -19,6 +19,8 @@ static class NoticePages
         ["copy_line"] = _ => Show(() => CopyPopup.Open(T("Referral_Closed"),
             "dotnet \"/home/mia/games/pictaro/desktop/bin/Debug/net10.0/Pictaro.Desktop.dll\" serve --open")),
         ["copy_line-address"] = _ => Show(() => CopyPopup.OfferAddress("http://127.0.0.1:8889/web/terms?language=en")),
+        ["DynamicPopup-long"] = _ => Show(() => DynamicPopup.Open(DynamicPopupData.Parse(new JsonReader(
+            News.Replace("Fifty", string.Concat(Enumerable.Repeat("Hear, hear! ", 150)) + "Fifty")))!)),
         ["generic_info"] = _ => Show(() => GenericInfoPopup.Open(T("DrawingBlob_Size_Reached"))),
         ["DynamicPopup"] = _ => Show(() => DynamicPopup.Open(DynamicPopupData.Parse(new JsonReader(News))!)),
         ["authenticationErrorPopUp"] = _ =>

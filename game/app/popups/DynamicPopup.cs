@@ -80,7 +80,10 @@ public sealed class DynamicPopup : Popup
 {
     public const string Id = "DynamicPopup";
 
+    const float Width = 840, MostHeight = 900;
+
     TextGraphic title = null!, subtitle = null!;
+    ScrollList page = null!;
     PushButton cta = null!;
     int version;
 
@@ -89,7 +92,8 @@ public sealed class DynamicPopup : Popup
         var popup = parent.Popup("DynamicPopup", Tone.Ink, "", "wave");
         var view = popup.Object.Add<DynamicPopup>();
         view.title = popup.Title!;
-        view.subtitle = popup.Paragraph("Text", "");
+        view.page = popup.List("Page", 0, default(Padding));
+        view.subtitle = view.page.Paragraph("Text", "").Sized(Width, null);
         view.cta = popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
         return popup.Object;
     }
@@ -105,6 +109,8 @@ public sealed class DynamicPopup : Popup
             version = message.Version;
             title.Text = message.GetTitle(LocaleCode);
             subtitle.Text = message.GetSubText(LocaleCode);
+            // Also below a long text the button is in sight.
+            page.Sized(Width, MathF.Min(subtitle.PreferredHeight, MostHeight));
             cta.Text = message.GetActionText(LocaleCode) is { Length: > 0 } text ? text : T("Okay");
         }
         return base.Show(inData, callback);
