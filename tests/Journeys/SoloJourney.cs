@@ -282,6 +282,15 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task Whoever_began_while_the_clock_was_decades_behind_has_his_first_round()
+    {
+        await Enter();
+        SoloEventManager.SoloPlayerData.EventStartTime = Day;
+        game.Do(Solo.InitializeSoloEvent);
+        Assert.Equal((false, 1), (Solo.IsEventCompleted, Solo.CurrentRoundId));
+    }
+
+    [Fact]
     public async Task Whoever_begins_while_the_robot_rests_has_his_first_round_at_once()
     {
         await Enter();

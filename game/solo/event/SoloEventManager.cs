@@ -82,16 +82,17 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
     public void InitializeSoloEvent()
     {
         IsInitialized = true;
-        if (SoloPlayerData.EventStartTime == 0)
+        var begun = SoloPlayerData.EventStartTime;
+        if (begun == 0)
         {
             SoloGameManager.Instance.Progress = new() { EventStartTime = Now };
             CvTrackManager.Instance.LogMilestone("solo_mode_event_start", "");
             CvTrackManager.Instance.LogCounter("solo_mode_event_start", SoloPlayerData.EventStartTime);
             SaveEventBlob();
         }
-        else if (SoloPlayerData.EventStartTime > Now)
+        else if (begun > Now || (begun < startTime && startTime <= Now))
         {
-            // The clock has been set back since, and nobody waits for rounds until it has caught up.
+            // The clock was wrong then. Nobody waits for rounds until it has caught up, or finds all of them over.
             SoloPlayerData.EventStartTime = Now;
             SaveEventBlob();
         }
