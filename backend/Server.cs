@@ -40,6 +40,9 @@ public sealed class Server : IAsyncDisposable
 
     const long LargestAtRest = 128 * 1024 * 1024;
 
+    /// <summary>So often it looks for clients within the idle time.</summary>
+    const int LooksBeforeEnd = 5;
+
     readonly ServerSettings settings;
     readonly DataFolder data;
     readonly ServerContext context;
@@ -49,7 +52,9 @@ public sealed class Server : IAsyncDisposable
     readonly CancellationTokenSource ending = new();
     readonly ServerKey? key;
     readonly string? endWord;
-    long lastSeen;
+
+    /// <summary>A client has asked for something since the last look.</summary>
+    bool wasHeard;
 
     /// <summary>Runs until cancelled, or until the last client has been gone for a while.</summary>
     public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation,
@@ -146,7 +151,7 @@ public sealed class Server : IAsyncDisposable
                 http.Abort();
                 return;
             }
-            lastSeen = Environment.TickCount64;
+            wasHeard = true;
             if (visit is not null)
                 await visit.Hear(FindCaller(http.Request), http.RequestAborted);
             await next(http);
@@ -311,12 +316,13 @@ public sealed class Server : IAsyncDisposable
 
     /// <summary>
     /// Ends when no client has been heard of for the idle time, or the data is gone; until then it keeps the data in
-    /// order.
+    /// order. It counts looks and not the time, which on some systems goes on while the computer sleeps: a game that
+    /// has just woken opens its line anew, and for a moment there is none.
     /// </summary>
     public async Task UntilIdle(CancellationToken cancellation)
     {
-        lastSeen = Environment.TickCount64;
-        using var timer = new PeriodicTimer(settings.IdleTime / 5);
+        var looksInVain = 0;
+        using var timer = new PeriodicTimer(settings.IdleTime / LooksBeforeEnd);
         using var end = CancellationTokenSource.CreateLinkedTokenSource(cancellation, ending.Token);
         try
         {
@@ -324,9 +330,10 @@ public sealed class Server : IAsyncDisposable
             {
                 if (context.Realtime.Connected == 0)
                     context.Database.Rest();
-                if (door is not null || context.Realtime.Connected > 0)
-                    lastSeen = Environment.TickCount64;
-                if (Environment.TickCount64 - lastSeen >= settings.IdleTime.TotalMilliseconds)
+                var isNeeded = Interlocked.Exchange(ref wasHeard, false)
+                    || door is not null || context.Realtime.Connected > 0;
+                looksInVain = isNeeded ? 0 : looksInVain + 1;
+                if (looksInVain == LooksBeforeEnd)
                     return;
                 // A few large drawings leave much behind that would otherwise stay until memory runs short.
                 if (Environment.WorkingSet > LargestAtRest)
