@@ -206,10 +206,13 @@ sealed class RecordKeeper(Clock clock)
         RecordTable.Delete(db, game.Creator, game.Id);
         foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
         {
-            RecordTable.Delete(db, player, Drawing + game.Id[Game.Prefix.Length..]);
+            RecordTable.Delete(db, player, DrawingOf(game));
             RecordTable.Delete(db, player, Guess + game.Id[Game.Prefix.Length..]);
         }
     }
+
+    /// <summary>Each of its players has one of this name, his last.</summary>
+    public static string DrawingOf(Game game) => Drawing + game.Id[Game.Prefix.Length..];
 
     static bool IsOfDeletedGame(Connection db, string name) =>
         IsOpen(name) && db.First("SELECT 1 FROM deleted_games WHERE id = $1", row => true, GameOf(name));

@@ -34,14 +34,26 @@ sealed class Reports(ServerContext server)
         var id = Guid.NewGuid().ToString("N");
         await call.Change(db =>
         {
-            if (json.Member("otherInfo")?.Text("imageUrl") is { } link)
-                KeepDrawing(db, player, reported, link.Split('/')[^1]);
-            return db.Run("INSERT INTO reports VALUES ($1, $2, $3, $4)", id, player, json.GetRawText(),
-                server.Clock.Now);
+            string[] drawings = json.Member("otherInfo")?.Text("imageUrl") is { } link
+                ? [link.Split('/')[^1]]
+                : [.. FindDrawings(db, player, reported)];
+            foreach (var drawing in drawings)
+                KeepDrawing(db, player, reported, drawing);
+            // A name that hurts somebody is soon another one.
+            return db.Run("INSERT INTO reports VALUES ($1, $2, json_set($3, '$.reportedName', $5), $4)", id, player,
+                json.GetRawText(), server.Clock.Now, server.Documents.Find(reported)?.ShownName);
         });
         // The answer's one member is named by the report's id.
         await call.Answer(new JsonObject { [id] = true });
     }
+
+    /// <summary>
+    /// Whoever reports a player at home or on his profile names no drawing, but has perhaps just seen it. Two people
+    /// have one game, which either of them has begun.
+    /// </summary>
+    static IEnumerable<string> FindDrawings(Connection db, long reporter, long player) =>
+        new[] { Game.AllBegun(db, player, reporter), Game.AllBegun(db, reporter, player) }
+            .Select(games => games.LastOrDefault()).OfType<Game>().Select(RecordKeeper.DrawingOf);
 
     /// <summary>
     /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see, and none of

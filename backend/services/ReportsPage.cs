@@ -54,7 +54,8 @@ sealed class ReportsPage(ServerContext server)
     };
 
     JsonArray ListReports(Connection db, long player) => [.. db.All("""
-        SELECT at, reporter, substr(json_extract(text, '$.reason'), 1, $3) FROM reports
+        SELECT at, reporter, substr(json_extract(text, '$.reason'), 1, $3), json_extract(text, '$.reportedName')
+        FROM reports
         WHERE CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = $1
         ORDER BY row_number() OVER (PARTITION BY reporter ORDER BY at DESC), at DESC LIMIT $2
         """, row => new JsonObject
@@ -62,6 +63,7 @@ sealed class ReportsPage(ServerContext server)
             ["at"] = row.GetInt64(0),
             ["by"] = NameOf(row.GetInt64(1)),
             ["reason"] = row.IsDBNull(2) ? null : row.GetString(2),
+            ["name"] = row.IsDBNull(3) ? null : row.GetString(3),
         }, player, MostOfEach, LongestReason)];
 
     static JsonArray ListDrawings(Connection db, long player) => [.. db.All("""

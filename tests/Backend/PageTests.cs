@@ -65,6 +65,28 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     }
 
     [Fact]
+    public async Task A_report_from_a_profile_shows_what_the_reporter_has_seen()
+    {
+        var (reported, victim) = (await server.SignUp(), await server.SignUp());
+        var drawing = (await PlayedGame.Begin(reported, victim.Id)).Id.Replace("game", "drawing");
+        await reported.Send(
+            "POST", $"storage/v1/app/1/blob/{drawing}/user/{reported.Id}", """{"payload":{"value":"Tw=="}}""");
+        var version = (long)(await Rename("rude_name", 0)).Json["data"]!["_version"]!;
+        await victim.Send(
+            "POST", "csreport/create", $$"""{"reporterCvid":{{victim.Id}},"reportedCvid":{{reported.Id}}}""");
+        await Rename("nice_name", version);
+
+        var listed = (await server.SendAsHost("GET", "reports.json")).Json.AsArray()
+            .Single(player => $"{player!["player"]}" == $"{reported.Id}")!;
+        Assert.Equal("nice_name", (string?)listed["name"]);
+        Assert.Equal("rude_name", (string?)Assert.Single(listed["reports"]!.AsArray())!["name"]);
+        Assert.Equal(drawing, (string?)Assert.Single(listed["drawings"]!.AsArray()));
+
+        Task<Answer> Rename(string name, long version) =>
+            reported.Call("PUT", "blob/finderDoc", $$"""{"playerName":"{{name}}","version":{{version}}}""");
+    }
+
+    [Fact]
     public void Every_text_of_a_page_is_there_in_every_language()
     {
         foreach (var file in Directory.GetFiles(Path.Combine(RunningServer.RealContent, "web")))
