@@ -29,6 +29,9 @@ sealed class Holdings
     static readonly string[] Sales =
         [PlayerManager.BombConsumed, PlayerManager.WordsRefreshed, PlayerManager.SpecialCategorySelected];
 
+    /// <summary>Its price may have been taken, and nobody here knows yet.</summary>
+    static bool IsBuying => Sales.Any(sale => OpenAction.Find(sale) is { IsPaid: false });
+
     static long Me => LambdaService.PlayerId;
 
     /// <summary>From where one leaves.</summary>
@@ -70,7 +73,8 @@ sealed class Holdings
     /// </summary>
     void Remember()
     {
-        if (TopPopup?.Name == "LogoutPopUp" && !AuthenticationUtil.HasIdentity) memory.Left.Remove(Me);
+        var isGivenUp = TopPopup?.Name == "LogoutPopUp" && !AuthenticationUtil.HasIdentity;
+        if (isGivenUp || IsBuying) memory.Left.Remove(Me);
         else memory.Left[Me] = Count();
         RememberLogin();
     }
