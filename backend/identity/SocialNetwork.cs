@@ -188,7 +188,7 @@ sealed class SocialNetwork(ServerContext server)
         ["friends"] = new JsonArray([.. db.All("""
             SELECT a.player, s.name, s.picture FROM social_identities s
             JOIN people p ON p.social = s.id JOIN accounts a ON a.person = p.id
-            WHERE s.id <> $1 AND a.status = 'live' ORDER BY s.id
+            WHERE s.id <> $1 AND a.status = 'live' AND a.suspended_at = 0 ORDER BY s.id
             """,
             row => new JsonObject
             {

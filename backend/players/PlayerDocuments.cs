@@ -117,7 +117,7 @@ sealed class PlayerDocuments
     /// Whoever can be found, to play with. One after another: all values together would be copied first.
     /// </summary>
     public IEnumerable<PlayerDocument> All => documents.Select(entry => entry.Value)
-        .Where(document => !document.IsAbandoned && !suspended.GetValueOrDefault(document.Player));
+        .Where(document => !document.IsAbandoned && !IsSuspended(document.Player));
 
     /// <summary>The kind of each field that a document can have.</summary>
     public static IEnumerable<(string Field, string Kind)> Mapping =>
@@ -131,6 +131,8 @@ sealed class PlayerDocuments
 
     /// <summary>Whoever is suspended cannot play, and is not found until he may again.</summary>
     public void Suspend(long player, bool isSuspended) => suspended[player] = isSuspended;
+
+    public bool IsSuspended(long player) => suspended.GetValueOrDefault(player);
 
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 

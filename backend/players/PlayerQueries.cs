@@ -63,7 +63,10 @@ static class PlayerQueries
         switch (query)
         {
             case "find-players-by-ids":
-                return Ids(parameters, "playerIDs").Select(documents.Find).OfType<PlayerDocument>();
+                // A game shows no card of a player whose document it does not get. So what a suspended one has drawn is
+                // out of sight until he is back.
+                return Ids(parameters, "playerIDs").Where(player => !documents.IsSuspended(player))
+                    .Select(documents.Find).OfType<PlayerDocument>();
             case "find-player-by-name":
                 return documents.Called(name);
             case "find-player-by-name-substring":

@@ -125,12 +125,13 @@ sealed class Pushes(ServerContext server)
                 return true;
             });
         var waiting = server.Database.Read(db => db.All(
-            "SELECT number, text FROM pushes WHERE player = $1 AND expires > $2 ORDER BY number", row =>
+            "SELECT number, text, sender FROM pushes WHERE player = $1 AND expires > $2 ORDER BY number", row =>
             {
                 var notice = JsonNode.Parse(row.GetString(1))!;
                 notice["number"] = row.GetInt64(0);
-                return notice;
-            }, player, server.Clock.Now));
+                return (Notice: notice, Sender: row.GetInt64(2));
+            }, player, server.Clock.Now))
+            .Where(push => !server.Documents.IsSuspended(push.Sender)).Select(push => push.Notice);
         await call.Answer(new JsonObject { ["data"] = new JsonArray([.. waiting.TakeLast(MostDelivered)]) });
     }
 

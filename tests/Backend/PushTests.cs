@@ -29,6 +29,28 @@ public sealed class PushTests(RunningServer server) : IClassFixture<RunningServe
     }
 
     [Fact]
+    public async Task What_a_suspended_player_has_sent_is_out_of_sight_until_he_is_back()
+    {
+        var (pest, ben) = (await server.SignUp(), await server.SignUp());
+        await pest.Call("PUT", "blob/finderDoc", """{"playerName":"Pest"}""");
+        await ben.Send("PUT", Channel + "id/" + ben.Id, """{"locale":"en"}""");
+        await pest.Call("POST", $"push_notification/app/1/userId/{ben.Id}/userName/x/templateId/1");
+        Assert.Equal((1, 1), await Seen());
+        await server.SendAsHost("POST", $"reports/{pest.Id}/suspend");
+        Assert.Equal((0, 0), await Seen());
+        await server.SendAsHost("POST", $"reports/{pest.Id}/restore");
+        Assert.Equal((1, 1), await Seen());
+
+        // A game shows no cards of players whose documents it does not get.
+        async Task<(int Notices, int Documents)> Seen()
+        {
+            var found = await ben.Call("POST", "blob/finderDoc",
+                $$$"""{"queryId":"find-players-by-ids","params":{"playerIDs":[{"value":{{{pest.Id}}}}]}}""");
+            return ((await Collect(ben, 0)).Length, found.Json["data"]!["matches"]!.AsArray().Count);
+        }
+    }
+
+    [Fact]
     public async Task Nobody_covers_anothers_screen_with_notices()
     {
         var (pest, ben) = (await server.SignUp(), await server.SignUp());
