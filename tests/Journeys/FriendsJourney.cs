@@ -156,6 +156,7 @@ public sealed class FriendsJourney : IAsyncLifetime
         // Nobody has a badge to show before the art book opens.
         player.Click("Friend_Hanna/Face/Picture");
         player.Do("wait Comparison");
+        Assert.Equal(["Play"], player.Texts("ProfileScreen/StartGame"));
         Assert.False(Shows("BadgesAndFrames"));
         player.Click("ProfileScreen/Top/Back");
         Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());

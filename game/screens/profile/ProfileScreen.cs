@@ -21,7 +21,7 @@ public sealed class ProfileScreen : Screen
         view.profileMenu = ProfileMenu.Build(screen).Fill(0, Top, 0, 0);
         view.Back = screen.BackTitleBar(T("Profile"), () => { });
         view.settingsButton = screen.IconButton("Settings", "icon-settings").At(932, 28);
-        view.StartGame = screen.Button("StartGame", T("Start_Game"), Tone.Cobalt).Sized(PlayerCard.Width, null)
+        view.StartGame = screen.Button("StartGame", "", Tone.Cobalt).Sized(PlayerCard.Width, null)
             .Pin(Alignment.LowerCenter, 0, -Theme.Margin);
         view.toast = screen.Toast("Toast");
         return screen;
@@ -31,7 +31,13 @@ public sealed class ProfileScreen : Screen
     {
         settingsButton.Object.Active = model.ProfileData.IsSelf;
         ShowWayToGame(model.ProfileData);
+        NameWayToGame();
+        StartGame.Object.EverySecond(NameWayToGame);
         profileMenu.Init(model, edit, toast);
+
+        // Nobody has two games with one player.
+        void NameWayToGame() => StartGame.Text = GameListManager.Instance.IsGameExists(model.ProfileData.PlayerID)
+            ? T("PlayButton_Play") : T("Start_Game");
     }
 
     /// <summary>There is none while one of the two blocks the other.</summary>
