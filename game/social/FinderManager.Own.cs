@@ -123,7 +123,8 @@ public sealed partial class FinderManager
                 foreach (var (key, value) in sent)
                     if (unsaved.TryGetValue(key, out var now) && Equals(now, value)) unsaved.Remove(key);
                 if (PlayerProfileDocument.Parse(result.Results) is { } saved) OnSuccessFullDocParse(saved);
-                foreach (var lost in sent.Keys.Except(result.Results.Keys))
+                // Whoever takes his badge off has none there.
+                foreach (var lost in sent.Keys.Where(key => sent[key] != null).Except(result.Results.Keys))
                     Log<FinderManager>.Error("The server keeps no \"{0}\" in the documents of players.", lost);
                 return true;
             }
