@@ -12,12 +12,14 @@ public static class ShareUtil
     public static bool DoShare(RenderTarget screenshot, string text, string link)
     {
         var folder = SharePanel.GetShareImagePath();
-        var path = Path.Combine(folder, SCREENSHOT_SAVE_FILENAME_SETTING + ".png");
-        Engine.Log(LogKind.Info, "Saving screenshot to " + path);
+        var picture = screenshot.ToPng();
+        string path;
         try
         {
             Directory.CreateDirectory(folder);
-            File.WriteAllBytes(path, screenshot.ToPng());
+            path = PathOf(picture, folder);
+            Engine.Log(LogKind.Info, "Saving screenshot to " + path);
+            File.WriteAllBytes(path, picture);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -26,5 +28,14 @@ public static class ShareUtil
         }
         SharePanel.ShareImageAndTextAndLink(path, text, link);
         return true;
+    }
+
+    /// <summary>A file of its own, since only here players find their drawings again. The same one needs no second.</summary>
+    static string PathOf(byte[] picture, string folder)
+    {
+        var path = Path.Combine(folder, SCREENSHOT_SAVE_FILENAME_SETTING + ".png");
+        for (var number = 2; File.Exists(path) && !File.ReadAllBytes(path).SequenceEqual(picture); number++)
+            path = Path.Combine(folder, $"{SCREENSHOT_SAVE_FILENAME_SETTING}-{number}.png");
+        return path;
     }
 }

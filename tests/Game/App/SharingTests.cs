@@ -13,11 +13,19 @@ public class SharingTests
         Assert.Equal("Guess!\nhttps://x.example/invite", Engine.Clipboard);
         Assert.Single(host.Opened);
 
+        // The one that was shared before stays, and isn't there twice when it is shared again.
+        using var next = new RenderTarget(30, 10);
+        Assert.True(ShareUtil.DoShare(next, "Guess!", "https://x.example/invite"));
+        Assert.True(ShareUtil.DoShare(drawing, "Guess!", "https://x.example/invite"));
+        var widths = Directory.GetFiles(SharePanel.GetShareImagePath())
+            .Select(path => Sprite.FromBytes(File.ReadAllBytes(path))!.Width);
+        Assert.Equal([20, 30], widths.Order());
+
         // A folder stands where the picture should be.
         File.Delete(file);
         Directory.CreateDirectory(file);
         Assert.False(ShareUtil.DoShare(drawing, "Another one", ""));
-        Assert.Single(host.Opened);
+        Assert.Equal(3, host.Opened.Count);
         Assert.StartsWith("Guess!", Engine.Clipboard);
     }
 
