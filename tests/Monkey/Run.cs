@@ -25,7 +25,7 @@ sealed class Run(int seed) : IDisposable
     /// <summary>So the preferences begin that say who somebody is.</summary>
     static readonly string[] identity = ["corvane_accounts", "corvane_sso", "social_", "logged_out"];
 
-    static readonly string[] rightful = ["no such game", "The claim has run out"];
+    static readonly string[] rightful = ["no such game", "The claim has run out", "The category is not open now"];
 
     readonly Random random = new(seed);
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-monkey-").FullName;
@@ -77,7 +77,7 @@ sealed class Run(int seed) : IDisposable
 
     /// <summary>
     /// An honest player is never refused, unless the other one has just ended their game, or he comes for the reward of
-    /// a film after a week.
+    /// a film after a week, or what he chose from the art book ran out while his computer slept over it.
     /// </summary>
     IEnumerable<string> Refusals()
     {
