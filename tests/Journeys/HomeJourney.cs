@@ -187,6 +187,12 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await round.Draw(olaf);
         game.Do(() => GameManager.RefreshGames(false));
         Assert.True(game.Host.WaitUntil(() => popup.TurnsMenu.Inside.Children[0].Name == "Card_Olaf"));
+
+        // A game takes the place of the proposal to begin one.
+        var proposed = popup.TurnsMenu.Items.First(item => item.GameId == "").PlayerId;
+        game.Play(() => GameManager.Instance.CreateGame(proposed, GameType.BOT, GameSource.SEARCH));
+        game.Host.Advance(2);
+        Assert.NotEqual("", Assert.Single(popup.TurnsMenu.Items, item => item.PlayerId == proposed).GameId);
     }
 
     [Fact]

@@ -65,8 +65,10 @@ public sealed class NextPlayersPopup : Popup
         AddYourTurnGames();
         nobody.Active = !TurnsMenu.Items.Any();
 
-        static bool IsOver(TurnsMenuItem item) =>
-            item.GameId != "" && !GameListManager.Instance.IsGameExists(item.GameId);
+        // With whoever was proposed there may be a game by now, because he has begun it.
+        static bool IsOver(TurnsMenuItem item) => item.GameId == ""
+            ? GameListManager.Instance.IsGameExists(item.PlayerId)
+            : !GameListManager.Instance.IsGameExists(item.GameId);
     }
 
     protected override void OnShowing(object?[]? inData)
