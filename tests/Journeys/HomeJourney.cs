@@ -147,17 +147,31 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await Notify("drawing_sent");
         Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
 
-        // A reminder stays until he comes back, but not when he has answered at another computer.
-        game.Host.SetFocused(false);
-        game.Host.Step(9 * 3600);
-        Assert.True(game.Host.WaitUntil(() =>
-            new PlayingHere(game.Host).Texts("Notice/Toast").Contains("Olga is waiting for you")));
-        await round.Guess(me);
-        await round.Draw(me);
-        game.Do(() => GameManager.RefreshGames(false));
-        Assert.True(game.Host.WaitUntil(() => !Shows("Notice/Toast")));
-        game.Host.Advance(5);
-        Assert.False(Shows("Notice/Toast"));
+        // A reminder stays until he comes back, but not when he has answered at another computer, and not when she is
+        // suspended.
+        await LeaveAndHear(async () =>
+        {
+            await round.Guess(me);
+            await round.Draw(me);
+        });
+        await round.Guess(olga);
+        await round.Draw(olga);
+        await LeaveAndHear(() => server.SendAsHost("POST", $"reports/{olga.Id}/suspend"));
+
+        async Task LeaveAndHear(Func<Task> end)
+        {
+            game.Host.SetFocused(true);
+            Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
+            game.Host.SetFocused(false);
+            game.Host.Step(9 * 3600);
+            Assert.True(game.Host.WaitUntil(() =>
+                new PlayingHere(game.Host).Says("Notice/Toast", "Olga is waiting for you")));
+            await end();
+            game.Do(() => GameManager.RefreshGames(false));
+            Assert.True(game.Host.WaitUntil(() => !Shows("Notice/Toast")));
+            game.Host.Advance(5);
+            Assert.False(Shows("Notice/Toast"));
+        }
 
         async Task Notify(string experiment)
         {

@@ -46,9 +46,13 @@ public sealed partial class GameManager
     public IEnumerable<GameBlob> GetBotGames() =>
         Games.Where(IsWithBot).OrderByDescending(LastMove);
 
-    /// <summary>He has drawn for the player, who has not answered yet.</summary>
+    /// <summary>
+    /// He has drawn for the player, who has not answered yet. Of somebody suspended nothing is known here, and his game
+    /// has no card.
+    /// </summary>
     public bool IsAwaitedBy(long opponentId) =>
-        GetYourTurnGames().Any(game => game.OpponentId == opponentId && !game.IsUnsent);
+        FriendManager.Instance.GetFacebookFriendCachedName(opponentId) != null
+        && GetYourTurnGames().Any(game => game.OpponentId == opponentId && !game.IsUnsent);
 
     /// <summary>The game is there, and begins with the player's guess.</summary>
     public bool IsUntouched(string gameId) => GetGameFromCache(gameId) is
