@@ -61,7 +61,7 @@ sealed class Reports(ServerContext server)
     /// </summary>
     void KeepDrawing(Connection db, long reporter, long player, string name)
     {
-        if (reporter != player && server.Records.Read(db, reporter, player, name).Value is { } track)
+        if (reporter != player && server.Records.Read(db, reporter, player, name).Value is { Length: > 0 } track)
             db.Run("INSERT OR IGNORE INTO reported_drawings VALUES ($1, $2, $3, $4)", player, name, reporter, track);
     }
 

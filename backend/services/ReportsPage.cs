@@ -36,12 +36,12 @@ sealed class ReportsPage(ServerContext server)
         return call.AnswerInPieces(JsonText.Pieces(players));
     }
 
-    /// <summary>Whoever was suspended stays on the list, so that it can be taken back.</summary>
+    /// <summary>Whoever was suspended stays on the list, and in his place, so that it can be taken back.</summary>
     static List<(long Player, bool IsSuspended)> FindPlayers(Connection db) => db.All("""
         SELECT player, suspended_at,
             (SELECT max(at) FROM reports WHERE CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = player) AS reported_at
         FROM accounts WHERE status <> 'delete' AND (suspended_at > 0 OR reported_at IS NOT NULL)
-        ORDER BY max(suspended_at, coalesce(reported_at, 0)) DESC
+        ORDER BY coalesce(reported_at, suspended_at) DESC
         """, row => (row.GetInt64(0), row.GetInt64(1) > 0));
 
     JsonObject Describe(Connection db, long player, bool isSuspended) => new()
