@@ -30,7 +30,7 @@ public static class ShareUtil
         return true;
     }
 
-    /// <summary>A file of its own, since only here players find their drawings again. The same one needs no second.</summary>
+    /// <summary>Each picture has its own file: only here players find their drawings again.</summary>
     static string PathOf(byte[] picture, string folder)
     {
         var path = Path.Combine(folder, SCREENSHOT_SAVE_FILENAME_SETTING + ".png");
