@@ -66,7 +66,12 @@ sealed class SocialNetwork(ServerContext server)
             return isKnown && caller is not null && caller != owner ? Error("hasAccount") : known;
         if (IsOfAnother(name, caller))
             return Error(NameTaken);
-        return isKnown ? known : await Add(call, json) ?? known;
+        if (!isKnown)
+            return await Add(call, json) ?? known;
+        // Letting go of it and taking it up again is the way to another animal.
+        await call.ChangeInAnyCase(db => db.Run(
+            "UPDATE social_identities SET picture = $1 WHERE id = $2", json.Text("picture"), (string?)known["userId"]));
+        return known;
     }
 
     /// <summary>What is wrong with the typed name or password.</summary>

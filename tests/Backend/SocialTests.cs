@@ -95,6 +95,9 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
 
         await Detach(mia);
         Assert.Equal(("", ""), await Shown(mia));
+        await Attach(mia, (await Identity("Mia Fox", picture: "owl", asker: mia))["token"]);
+        Assert.Equal(("Mia Fox", "%2Ffiles%2FSocial%2Fowl.png"), await Shown(mia));
+        await Detach(mia);
         // Meanwhile her identity's name is anybody's.
         await pest.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{pest.Id}},"version":2,"playerName":"Mia Fox"}""");
