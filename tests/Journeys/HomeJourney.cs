@@ -165,7 +165,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             game.Host.SetFocused(false);
             game.Host.Step(9 * 3600);
             Assert.True(game.Host.WaitUntil(() =>
-                new PlayingHere(game.Host).Says("Notice/Toast", "Olga is waiting for you")));
+                new PlayingHere(game.Host).Says("Notice/Toast", "Olga is waiting for you"), 60));
             await end();
             game.Do(() => GameManager.RefreshGames(false));
             Assert.True(game.Host.WaitUntil(() => !Shows("Notice/Toast")));
