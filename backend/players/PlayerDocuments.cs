@@ -137,16 +137,11 @@ sealed class PlayerDocuments
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 
     /// <summary>Also by one that looks the same.</summary>
-    public IEnumerable<PlayerDocument> ShownAs(string name) =>
-        Where("shown_name = $1 OR shown_look = $2", name).Concat(Nameless(name));
+    public IEnumerable<PlayerDocument> ShownAs(string name) => Where("shown_name = $1 OR shown_look = $2", name);
 
     /// <summary>Whoever others could take for somebody of this name.</summary>
     public IEnumerable<PlayerDocument> LookingLike(string name) =>
-        Where("name = $1 OR shown_name = $1 OR look = $2 OR shown_look = $2", name).Concat(Nameless(name));
-
-    IEnumerable<PlayerDocument> Nameless(string name) => names.FiguresOfNameless(name) is { } figures
-        ? All.Where(document => document.IsNameless && document.Player % 10_000 == figures)
-        : [];
+        Where("name = $1 OR shown_name = $1 OR look = $2 OR shown_look = $2", name);
 
     /// <summary>Who is shown by this name, and then who has it behind another.</summary>
     public IEnumerable<PlayerDocument> Called(string name) =>

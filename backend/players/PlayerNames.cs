@@ -14,15 +14,6 @@ sealed class PlayerNames(string contentFolder)
             : [];
     });
 
-    /// <summary>What others read before the last figures of his id, in each language.</summary>
-    readonly Lazy<HashSet<string>> callings = new(() =>
-    {
-        var file = Path.Combine(contentFolder, "data", "pushes.json");
-        return JsonText.TryParse(File.ReadAllText(file))?.Member("nameless") is { } texts
-            ? [.. texts.EnumerateObject().Select(text => LookAlikes.Look($"{text.Value}".Replace("{number}", "")))]
-            : [];
-    });
-
     /// <summary>It would stand over the line below on a card, or be read backwards.</summary>
     public static bool MovesWhatFollows(char letter) => char.IsControl(letter)
         || char.GetUnicodeCategory(letter) is UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator
@@ -41,13 +32,6 @@ sealed class PlayerNames(string contentFolder)
         LookAlikes.Fold(name) == "" || IsOfBot(name) || IsReservedForAnother(name, player)
         || db.First("SELECT 1 FROM documents WHERE (name = $1 OR look = $2) AND player <> $3", row => true,
             LookAlikes.Fold(name), LookAlikes.Look(name), player);
-
-    /// <summary>By this name those are shown who have chosen none and whose ids end with these figures.</summary>
-    public int? FiguresOfNameless(string name) =>
-        LookAlikes.Look(name) is { Length: > 4 } look && callings.Value.Contains(look[..^4])
-        && int.TryParse(look.AsSpan(look.Length - 4), NumberStyles.None, CultureInfo.InvariantCulture, out var figures)
-            ? figures
-            : null;
 
     static bool IsReservedForAnother(string name, long player) =>
         LookAlikes.Look(name) is var look && look.StartsWith(Nameless, StringComparison.Ordinal)

@@ -193,22 +193,6 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Theory]
-    [InlineData("Player ")]
-    [InlineData("pIayer")]
-    [InlineData("プレイヤー")]
-    public async Task Nobody_is_taken_for_whoever_has_chosen_no_name(string calling)
-    {
-        var (nameless, other) = (await server.SignUp(), await server.SignUp());
-        await Save(nameless, $$"""{"playerID":{{nameless.Id}},"playerName":"player_{{nameless.Id}}"}""");
-        var shown = $"{calling}{nameless.Id % 10_000:0000}";
-        var (refused, own) = (await Name(other, version: ""), await Name(nameless, ",\"version\":1"));
-        Assert.Equal(($"player_{other.Id}", shown), (refused, own));
-
-        async Task<string> Name(Player player, string version) => (string)(await Save(player,
-            $$"""{"playerID":{{player.Id}},"playerName":"{{shown}}"{{version}}}""")).Json["data"]!["playerName"]!;
-    }
-
-    [Theory]
     [InlineData("Lan", "Ian")]
     [InlineData("Mia Iara", "Mia Lara")]
     public async Task A_name_is_free_that_only_has_letters_like_another_s(string first, string second)
