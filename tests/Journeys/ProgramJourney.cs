@@ -147,9 +147,20 @@ public class ProgramJourney
             var visit = new PlayedProgram(await InvitationTo(open), "ben", beside);
             visit.Do($"wait {welcome} 60");
             if (welcome == "GDPRWelcome") visit.AcceptTerms();
+            if (welcome == "LoginScreen") TryPassword(visit);
             visit.Do("quit");
             visit.End();
             return visit;
+        }
+
+        // When a server refuses one password, the next that he thinks of is the one from home.
+        static void TryPassword(PlayedProgram visit)
+        {
+            visit.Click("LoginScreen/Connect");
+            visit.SignIn("Existing", "Ben", "guessed");
+            const string popup = "SocialLoginPopup/Window/Box/";
+            visit.WaitUntil(() => visit.Texts(popup + "Text")[0].Contains("don't match"), "the refusal");
+            Assert.Contains("a password just for here", visit.Texts(popup + "Elsewhere")[0]);
         }
     }
 

@@ -44,6 +44,9 @@ public sealed class SocialLoginPopup : Popup
             "Name", T("social_login_name"), Utils.GetIntOrDefault(identities, "longest_name"));
         view.password = popup.TextInput("Password", T("social_login_password"), LongestPassword, secret: true);
         view.message = popup.Paragraph("Text", "");
+        // Whoever invited him could read the password that brings back his games at home. Also when that server says
+        // that another one was wrong: then it is the next that he would try.
+        if (AppSettings.IsVisit) popup.Paragraph("Elsewhere", T("social_login_elsewhere"));
         popup.Button("Back", T("CancelGameButton_Start"), Tone.Pale, clicked: () => view.Hide(true));
         popup.Button("Connect", T("Connect"), icon: "icon-connect", clicked: view.Submit);
 
@@ -134,8 +137,6 @@ public sealed class SocialLoginPopup : Popup
     void Say(string? complaint)
     {
         message.Text = T(complaint ?? Explanation);
-        // Whoever invited him could read the password that brings back his games at home.
-        if (complaint == null && AppSettings.IsVisit) message.Text += "\n" + T("social_login_elsewhere");
         message.Color = complaint == null ? Theme.Ink : Tone.Tomato.Edge;
     }
 
