@@ -55,7 +55,10 @@ public sealed class PushReceiver : IDisposable
             if (isDisposed || !answer.IsSuccessful) return;
             if (answer.ResponseValue.GetListOrDefault<JsonObject>("data") is not { Count: > 0 } pushes) return;
             if (center.ArePushNotificationsEnabled) center.Receive(pushes);
-            received = pushes[^1].GetLong("number", received);
+            var last = pushes[^1].GetLong("number", 0);
+            // A server that forgets nothing would be asked without end.
+            if (last <= received) return;
+            received = last;
         }
     }
 }
