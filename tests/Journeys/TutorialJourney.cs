@@ -72,6 +72,8 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         // What is lit up can be used at once.
         Hear("word_select_ftue_step0");
         Player.ChooseWord();
+        // Some try the pencil before it is explained.
+        Player.Do("click ToolsHorizontalLayoutGroup/Pencil");
         Follow("drawing_ftue_step0", "ToolsHorizontalLayoutGroup/Pencil");
         Follow("drawing_ftue_step1", "PencilMenu/Face/Size_Medium");
         Assert.Equal(1, Scene.Current.FindComponent<DrawingToolsMenu>()!.selectedPencilIndex);

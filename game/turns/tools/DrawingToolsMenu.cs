@@ -110,10 +110,17 @@ public sealed class DrawingToolsMenu : Component
     void onPencilClick()
     {
         Choose(DrawingToolID.Pencil, selectedPencilIndex);
-        Toggle(pencilMenu.Object);
         Count("select_pencil", "click");
         if (FTUEManager.Instance is { activeFTUEid: "drawing_ftue", activeFTUEStep: PencilStep })
+        {
             CvTrackManager.Instance.LogCounter("tutorial", 1, "step_10", "choose_pencil", "select");
+            // It goes on with the widths, also for whoever has opened them before he was told to.
+            Open(pencilMenu.Object);
+        }
+        else
+        {
+            Toggle(pencilMenu.Object);
+        }
     }
 
     void onEraserClick()
