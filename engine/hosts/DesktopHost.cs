@@ -280,7 +280,7 @@ public sealed unsafe class DesktopHost : IDisposable
     {
         SDL_Rect room;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room)) return (540, 960);
-        var height = Math.Clamp(room.h * 9 / 10, 480, 1920) / 16 * 16;
+        var height = Math.Clamp(room.h * 9 / 10, 384, 1920) / 16 * 16;
         return (height / 16 * 9, height);
     }
 }

@@ -109,7 +109,7 @@ sealed unsafe class HostWindow : IDisposable
     {
         flags |= SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         var window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
-        if (window != null) SDL_SetWindowMinimumSize(window, 270, 480);
+        if (window != null) SDL_SetWindowMinimumSize(window, 216, 384);
         return window;
     }
 }
