@@ -25,7 +25,11 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
     [Fact]
     public void A_first_player_is_led_through_a_whole_round()
     {
-        for (var page = 0; page < 3; page++) Player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
+        const string next = "IntroFTUEPopup/Window/Box/Buttons/Next";
+        Player.Click(next);
+        // The other half of a double click turns no page.
+        Player.Do("click " + next);
+        for (var page = 1; page < 3; page++) Player.Click(next);
         // The back key leads nobody out of a lesson.
         Hear("intro_ftue_step1");
         Player.Do("key Escape");
