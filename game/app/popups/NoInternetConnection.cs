@@ -1,6 +1,9 @@
 namespace Pictaro.App;
 
-/// <summary>Stays until the connection is back. The back key offers to leave the game instead.</summary>
+/// <summary>
+/// Stays until the server answers again. The back key offers to leave the game instead. A server elsewhere may be closed
+/// by its host, while the player is online all the time.
+/// </summary>
 public sealed class NoInternetConnection : Popup
 {
     public override bool CanAndroidBackClose => false;
@@ -11,7 +14,8 @@ public sealed class NoInternetConnection : Popup
     {
         var popup = parent.Popup("NoInternetConnection", Tone.Ink, T("network_interrupt_title"), "oops");
         popup.Spinner();
-        popup.Paragraph("Text", T("network_interrupt_text"));
+        popup.Paragraph("Text", T(
+            AppSettings.IsElsewhere ? "network_interrupt_elsewhere_text" : "network_interrupt_text"));
         popup.Object.Add<NoInternetConnection>();
         return popup.Object;
     }
