@@ -124,15 +124,19 @@ sealed class SocialNetwork(ServerContext server)
             : known;
     }
 
-    /// <summary>Her profile says "AnnaMaria", and that leads to the identity of "Anna Maria", too.</summary>
+    /// <summary>
+    /// Her profile says "AnnaMaria", and that leads to the identity of "Anna Maria", too. "Jonas B" reads "Jonas B."
+    /// there, as if more of his name had been left out.
+    /// </summary>
     string NameOfIdentity(string typed) => server.Database.Read(db => db.First("""
         SELECT name FROM social_identities WHERE folded = $1
         UNION ALL
         SELECT s.name FROM documents d
         JOIN accounts a ON a.player = d.player JOIN people p ON p.id = a.person
         JOIN social_identities s ON s.id = p.social
-        WHERE $2 <> '' AND (d.shown_name = $2 OR d.name = $2)
-        """, row => row.GetString(0), typed.ToUpperInvariant(), LookAlikes.Fold(typed))) ?? typed;
+        WHERE $3 <> '' AND (d.shown_name IN ($2, $3) OR d.name IN ($2, $3))
+        """, row => row.GetString(0), typed.ToUpperInvariant(), LookAlikes.Fold(typed),
+        LookAlikes.Fold(typed).TrimEnd('.'))) ?? typed;
 
     /// <summary>None for somebody who has no account yet.</summary>
     static long? CallerOf(Call call) =>

@@ -77,8 +77,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(("Mia Fox", "%2Ffiles%2FSocial%2Ffox.png"), await Shown(mia));
         Assert.All(["mia fox", "MiaFox", "draws_a_lot"], name => Assert.Equal([mia.Id], Find(name, "by-name")));
         Assert.Equal([mia.Id], Find("afo", "by-name-substring"));
-        // Her profile shows no blank, and the name that she had before.
-        foreach (var name in new[] { "mia fox", "MiaFox", "draws_a_lot" })
+        // Her profile shows no blank, and the name that she had before. A short second name has a dot there.
+        foreach (var name in new[] { "mia fox", "MiaFox", "draws_a_lot", "Mia Fox." })
             Assert.NotNull((await Identity(name, call: "login"))["token"]);
 
         await pest.Call("PUT", "blob/finderDoc", $$"""
