@@ -185,7 +185,7 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         game.Play(() => BlobManager.SaveGameListBlob(list));
         Assert.False(game.Play(() => BlobManager.DeleteInboxBlob(inbox)).HasError);
         LoseLine();
-        Assert.True(game.Host.WaitUntil(() => GameManager.Instance.IsAwaitedBy(friend.Id)));
+        WaitForTurnWith(friend);
         Assert.False(Shows(Overtaken));
     }
 
@@ -199,7 +199,7 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         await turns.Draw(friend);
         await turns.Guess(me);
         LoseLine();
-        Assert.True(game.Host.WaitUntil(() => GameManager.Instance.IsAwaitedBy(friend.Id)));
+        WaitForTurnWith(friend);
         game.Do(() => GameManager.Instance.StartYourTurnGame(turns.Id, friend.Id, "Mia", ""));
         var player = new PlayingHere(game.Host);
         player.ChooseWord();
@@ -225,6 +225,9 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         game.ReachHome();
         Assert.Equal(1, PlayerManager.Instance.NumDrawings);
     }
+
+    void WaitForTurnWith(Player friend) => Assert.True(game.Host.WaitUntil(() =>
+        GameManager.Instance.GetYourTurnGames().Any(turn => turn.OpponentId == friend.Id)));
 
     [Fact]
     public async Task A_game_that_is_begun_just_as_the_line_comes_back_stays()
