@@ -4,6 +4,7 @@ using Pictaro.Events;
 using Pictaro.Opponents;
 using Pictaro.Player;
 using Pictaro.Records;
+using Pictaro.Social;
 using Pictaro.Turns;
 using static Monkey.Hands;
 
@@ -116,7 +117,8 @@ sealed class Holdings
         var due = quest.Skipping is { } task ? quest.SkipPriceOf(task) : 0;
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
         var withBots = yours.Concat(theirs).Where(game => BotManager.Instance.CheckIfBot(game.OpponentId));
-        var name = AuthenticationUtil.HasIdentity ? player.ChosenName : "";
+        // The one that he sees. A kill can leave his record without it, and he takes it again when he is home.
+        var name = AuthenticationUtil.HasIdentity ? FriendManager.OwnName : "";
         return new(name, player.Coins - due, player.Bombs, [.. withBots.Select(game => game.GameId)],
             [.. GameManager.Instance.GameCache.Values.Where(GameManager.HasBegunDrawing).Select(game => game.GameId)],
             [.. Sales.Where(sale => OpenAction.Find(sale) is { IsPaid: true })]);
