@@ -1,8 +1,8 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// Stays until the server answers again. The back key offers to leave the game instead. A server elsewhere may be closed
-/// by its host, while the player is online all the time.
+/// Stays until the server answers again. The back key offers to leave the game instead. The player is online all the
+/// time: a server elsewhere may be closed by its host, and the one at home is started anew.
 /// </summary>
 public sealed class NoInternetConnection : Popup
 {
