@@ -98,7 +98,7 @@ public class ProgramJourney
 
         foreach (var (broken, reason) in new[]
         {
-            (invitation[..^3], "does not answer. Is it open, and is the address whole?"),
+            (invitation[..^3], "does not answer. Is it open? Is the address whole, or has it changed?"),
             (invitation.Replace("/", "/AAAA")[..^4], "does not answer."),
             // Without the certificate in the key, an authority would have to vouch for the server.
             (invitation.Split('/')[0] + "/" + invitation[^22..], "does not answer."),
