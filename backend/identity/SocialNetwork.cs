@@ -125,18 +125,25 @@ sealed class SocialNetwork(ServerContext server)
     }
 
     /// <summary>
-    /// Her profile says "AnnaMaria", and that leads to the identity of "Anna Maria", too. "Jonas B" reads "Jonas B."
-    /// there, as if more of his name had been left out.
+    /// Her profile says "AnnaMaria", and that leads to the identity of "Anna Maria", too. "Jonas B" and "Jonas Berg"
+    /// read "Jonas B." there, which is enough while nobody else's name begins like that.
     /// </summary>
-    string NameOfIdentity(string typed) => server.Database.Read(db => db.First("""
-        SELECT name FROM social_identities WHERE folded = $1
-        UNION ALL
-        SELECT s.name FROM documents d
-        JOIN accounts a ON a.player = d.player JOIN people p ON p.id = a.person
-        JOIN social_identities s ON s.id = p.social
-        WHERE $3 <> '' AND (d.shown_name IN ($2, $3) OR d.name IN ($2, $3))
-        """, row => row.GetString(0), typed.ToUpperInvariant(), LookAlikes.Fold(typed),
-        LookAlikes.Fold(typed).TrimEnd('.'))) ?? typed;
+    string NameOfIdentity(string typed)
+    {
+        var (upper, folded) = (typed.ToUpperInvariant(), LookAlikes.Fold(typed));
+        var beginning = upper is [not ' ', .., ' ', not ' ', '.'] ? upper[..^1] : null;
+        return server.Database.Read(db => db.First("""
+            SELECT name FROM social_identities WHERE folded = $1
+            UNION ALL
+            SELECT s.name FROM documents d
+            JOIN accounts a ON a.player = d.player JOIN people p ON p.id = a.person
+            JOIN social_identities s ON s.id = p.social
+            WHERE $3 <> '' AND (d.shown_name IN ($2, $3) OR d.name IN ($2, $3))
+            UNION ALL
+            SELECT max(name) FROM social_identities WHERE folded BETWEEN $4 AND $4 || char(65535)
+            HAVING count(*) = 1
+            """, row => row.GetString(0), upper, folded, folded.TrimEnd('.'), beginning)) ?? typed;
+    }
 
     /// <summary>None for somebody who has no account yet.</summary>
     static long? CallerOf(Call call) =>

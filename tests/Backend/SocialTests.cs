@@ -77,9 +77,11 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(("Mia Fox", "%2Ffiles%2FSocial%2Ffox.png"), await Shown(mia));
         Assert.All(["mia fox", "MiaFox", "draws_a_lot"], name => Assert.Equal([mia.Id], Find(name, "by-name")));
         Assert.Equal([mia.Id], Find("afo", "by-name-substring"));
-        // Her profile shows no blank, and the name that she had before. A short second name has a dot there.
-        foreach (var name in new[] { "mia fox", "MiaFox", "draws_a_lot", "Mia Fox." })
+        // Her profile shows no blank, and the name that she had before. The second is cut short there.
+        foreach (var name in new[] { "mia fox", "MiaFox", "draws_a_lot", "Mia Fox.", "Mia F." })
             Assert.NotNull((await Identity(name, call: "login"))["token"]);
+        await Identity("Mia Frog");
+        Assert.Equal("wrongPassword", (string?)(await Identity("Mia F.", call: "login"))["error"]);
 
         await pest.Call("PUT", "blob/finderDoc", $$"""
             {"playerID":{{pest.Id}},"playerName":"Pest","displayName":"Mia Fox","playerPictureUrl":"%2Ffiles%2FSocial%2Ffox.png"}
