@@ -25,6 +25,7 @@ static class DrawingPages
         ["special-word-buy"] = Over(() => SpecialWordBuyPopup.Open(new(SeaWords[1], 15, _ => { }, Ad(0)))),
         ["cover-draw"] = Cover(new(CoverMode.Draw, 12, "LIGHTHOUSE")),
         ["cover-guess"] = Cover(new(CoverMode.Guess, 12, Reward: 3)),
+        ["drawing-later"] = Over(() => ContinueLaterPopup.Open(hasDrawing: true, (_, _) => { })),
         ["drawing-not-sent"] = Over(() => InvalidTxBlobUpdatePopup.Open(
             reasonToStay: Texts.T("Drawing_Not_Sent"))),
         ["drawing-sent"] = Sent,

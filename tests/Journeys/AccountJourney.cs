@@ -140,6 +140,35 @@ public sealed partial class AccountJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_can_go_on_elsewhere_reads_that_his_drawing_stays_here()
+    {
+        var ann = await server.SignUp();
+        await ann.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{ann.Id}},"playerName":"Ann"}""");
+        player.Do("wait HomeScreen 60");
+        player.StartGameWith("Ann");
+        player.ChooseWord();
+        player.Draw();
+        LeaveDrawing("continue_later_text");
+
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.SignIn("New", "Nora");
+        player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        player.Click("SettingScreen/Top/Back");
+        player.Click("TurnsList/Card_Ann/Face/Button");
+        player.WaitForCover();
+        LeaveDrawing("continue_later_drawing");
+
+        void LeaveDrawing(string said)
+        {
+            player.Click("DrawingScreen/Header/Back");
+            Assert.Equal([Texts.T(said)], player.Texts("ContinueLaterPopup/Window/Box/Text"));
+            player.Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+            player.Do("wait HomeScreen");
+        }
+    }
+
+    [Fact]
     public async Task What_is_asked_for_on_the_privacy_page_is_told_in_the_middle_of_a_turn()
     {
         var ann = await server.SignUp();

@@ -179,7 +179,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
             return;
         }
         if (Popups.IsPopUpActive("loading_spinner") || Popups.IsPopUpActive("starting_game")) return;
-        Popups.Show("continue_later", null, onContinueLaterClicked);
+        ContinueLaterPopup.Open(view.drawingHandler.HasDrawing, onContinueLaterClicked);
         Track.LogCounter("dialog_box", 1, "continue_drawing", "exit", variety: Text(currentStreak));
     }
 
