@@ -76,9 +76,8 @@ static class GuessPages
             var drawing = new DrawingParser();
             drawing.SetData(Assets.Bytes($"files/Bots/BotDrawPlaybacks/Easy/{word}/1.bytes"));
             drawing.ReadCommands();
-            var round = Round(12);
-            round.Data.WordLanguage = language;
-            screen.Init(round, "Mia", 12, isPlayback);
+            screen.Init(Round(12), "Mia", 12, isPlayback);
+            screen.ShowLanguage(language);
             Pages.Introduce(page.Find("Players")!.Get<Players>()!);
             screen.UpdateBombCount(fireBombStats: false);
             screen.TileRackHandler.Setup(

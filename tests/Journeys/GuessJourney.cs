@@ -223,6 +223,15 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal(Rack.TileRackModel.Word, round.Data.CurrentWord);
         // A beginner meets the easy words first.
         Assert.Equal(WordComplexity.EASY, WordManager.Instance.FindLevelWord(round.Data.CurrentWord)?.Difficulty);
+
+        // It is in the player's language, though his own last word was in another.
+        game.Host.Press(Key.Escape);
+        game.Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+        game.ReachHome();
+        round.Data.WordLanguage = "pt";
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Mia", ""));
+        WaitForTiles();
+        Assert.False(Shows("Header/Language"));
         game.Solve();
         Until(() => Shows("DrawingScreen"));
         var wallet = await me.Wallet();

@@ -49,7 +49,6 @@ public sealed partial class GuessingScreen : Screen
         header.Players.OpponentPen.Active = !isPlayback;
         header.Players.Opponent.Object.Get<CvButton>()!.Enabled = !isPlayback;
         ShowStreak(streakLength);
-        ShowLanguage(game.Data.WordLanguage);
         this.opponentName = Blocks.ShortName(opponentName);
         if (opponentName != "" && !isPlayback) header.Title.Text = T("Guess_Title", this.opponentName);
         DrawingHandler.Init(DrawingMode.Remote);
@@ -62,6 +61,7 @@ public sealed partial class GuessingScreen : Screen
     public void Begin(GameBlob game, string wordToGuess, int reward)
     {
         correctWord = wordToGuess;
+        ShowLanguage(game.Data.WordLanguage);
         if (opponentName != "" && isPlayback)
             header.Title.Text =
                 T("Guess_Watch_Title", opponentName, TextGraphic.Escape(wordToGuess.ToUpperInvariant()));
@@ -153,7 +153,7 @@ public sealed partial class GuessingScreen : Screen
     }
 
     /// <summary>Without it nobody would look for a word of another language.</summary>
-    void ShowLanguage(string code)
+    public void ShowLanguage(string code)
     {
         var foreign = isPlayback ? null : WordManager.Instance.FindForeign(code);
         language.Object.Active = foreign != null;
