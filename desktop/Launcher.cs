@@ -9,6 +9,9 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
 {
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
+    /// <summary>A computer that sleeps leaves whoever asks it without an answer for some seconds.</summary>
+    static readonly TimeSpan ShortSearch = TimeSpan.FromSeconds(2);
+
     /// <summary>The one that the running game plays with, where it was when the game began.</summary>
     Found? joined;
 
@@ -25,6 +28,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     /// <summary>Runs in the frames from the first one on. The first search may have been begun before.</summary>
     public async Task Run(Task<(Greeting, string)> first)
     {
+        if (await Task.WhenAny(first, Task.Delay(ShortSearch)) != first) StartProblemScreen.ShowSearch();
         await Join(first);
         for (; !Engine.IsQuitting; await Task.Delay(Pause))
             if (joined == null || Engine.Internet == Reachability.None)

@@ -20,15 +20,10 @@ public sealed class LoadingScreen : Screen
         var screen = parent.Group("LoadingScreen");
         var view = screen.Add<LoadingScreen>();
         view.id = "loading_screen";
-        screen.Backdrop("Backdrop", Tone.Sun, 1220);
-        screen.Image("Wordmark", "wordmark", 920, 920).At(80, -120);
-        screen.Mascot("Mascot", "cheer", 720, 540, 1280);
+        view.spinner = BuildGround(screen);
         screen.Image("PencilEmpty", "pencil-bar-empty", BarWidth, BarWidth).At(110, 1038);
         view.fill = screen.Image("PencilFull", "pencil-bar-full", BarWidth, BarWidth).At(110, 1038);
         (view.fill.Type, view.fill.FillMethod) = (ImageType.Filled, FillMethod.Horizontal);
-        var spinner = screen.Spinner().At(410, 1570);
-        spinner.IsOnSun = true;
-        view.spinner = spinner.Object;
         view.errorText = screen.Paragraph("Error", "").At(90, 1570, 900, 120);
         view.contactUs = screen.Button("ContactUs", T("Contact_Us"), Tone.White, ButtonSize.Small,
             clicked: Links.OnCustomerSupportClicked).At(390, 1718, 300).Object;
@@ -36,6 +31,17 @@ public sealed class LoadingScreen : Screen
         view.playerId = screen.Text("PlayerId", "", TextSize.Label).At(90, 1830, 900, 44);
         view.SetProgress(0);
         return screen;
+    }
+
+    /// <summary>What can be seen before it is known whether there is a game. Hands back the spinner.</summary>
+    public static SceneObject BuildGround(SceneObject screen)
+    {
+        screen.Backdrop("Backdrop", Tone.Sun, 1220);
+        screen.Image("Wordmark", "wordmark", 920, 920).At(80, -120);
+        screen.Mascot("Mascot", "cheer", 720, 540, 1280);
+        var spinner = screen.Spinner().At(410, 1570);
+        spinner.IsOnSun = true;
+        return spinner.Object;
     }
 
     /// <summary>Takes the place of the spinner.</summary>

@@ -10,10 +10,17 @@ public enum StartProblem
 /// <summary>Stands in place of the game, for whoever has started it without a terminal.</summary>
 public static class StartProblemScreen
 {
-    const string SceneName = "Scenes/Problem";
+    const string SceneName = "Scenes/Problem", SearchName = "Scenes/Search";
 
     /// <summary>What is wrong and what to do about it, for the window and the terminal alike.</summary>
     public static string Describe(StartProblem problem, string subject) => T("start_problem_" + problem, subject);
+
+    /// <summary>For as long as it is not known yet whether there is a problem.</summary>
+    public static void ShowSearch()
+    {
+        Scene.Register(SearchName, () => LoadingScreen.BuildGround(CanvasRoot.Root));
+        Scene.Load(SearchName);
+    }
 
     public static void Show(StartProblem problem, string subject, Action? tryAgain)
     {
