@@ -66,6 +66,7 @@ static class GuessPages
     {
         LootBoxManager.Instance.Initialize();
         WordLevelManager.Instance.Initialize();
+        WordManager.Instance.InitializeWords();
         PlayerManager.Instance.SecurePlayerBlob = new(new(1));
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         wallet.PlayerXP = 98;
