@@ -117,8 +117,9 @@ sealed class Holdings
         var due = quest.Skipping is { } task ? quest.SkipPriceOf(task) : 0;
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
         var withBots = yours.Concat(theirs).Where(game => BotManager.Instance.CheckIfBot(game.OpponentId));
-        // The one that he sees. A kill can leave his record without it, and he takes it again when he is home.
-        var name = AuthenticationUtil.HasIdentity ? FriendManager.OwnName : "";
+        // A kill can leave his record without it, and he takes that of his identity again when he is home.
+        var name = !AuthenticationUtil.HasIdentity ? ""
+            : player.ChosenName is { Length: > 0 } chosen ? chosen : FriendManager.OwnName;
         return new(name, player.Coins - due, player.Bombs, [.. withBots.Select(game => game.GameId)],
             [.. GameManager.Instance.GameCache.Values.Where(GameManager.HasBegunDrawing).Select(game => game.GameId)],
             [.. Sales.Where(sale => OpenAction.Find(sale) is { IsPaid: true })]);

@@ -25,7 +25,8 @@ sealed class Run(int seed) : IDisposable
     /// <summary>So the preferences begin that say who somebody is.</summary>
     static readonly string[] identity = ["corvane_accounts", "corvane_sso", "social_", "logged_out"];
 
-    static readonly string[] rightful = ["no such game", "The claim has run out", "The category is not open now"];
+    static readonly string[] rightful =
+        ["no such game", "The claim has run out", "The category is not open now", "The quest is still on"];
 
     readonly Random random = new(seed);
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-monkey-").FullName;
@@ -77,7 +78,8 @@ sealed class Run(int seed) : IDisposable
 
     /// <summary>
     /// An honest player is never refused, unless the other one has just ended their game, or he comes for the reward of
-    /// a film after a week, or what he chose from the art book ran out while his computer slept over it.
+    /// a film after a week, or what he chose from the art book ran out while his computer slept over it, or his clock is
+    /// a second ahead when a quest ends: then he asks again.
     /// </summary>
     IEnumerable<string> Refusals()
     {
