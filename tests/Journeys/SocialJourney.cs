@@ -327,6 +327,12 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
             $$"""{"install_credentials":{{friend.Install.ToJsonString()}}}""");
         await next.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{next.Id}},"playerName":"Zelda{{friend.Id}}"}""");
         Assert.Equal(next.Id, game.Play(() => NewGameFlow.ValidateOpponent("Zelda" + friend.Id)).Item2);
+        // Nobody can play with whoever is suspended, though his name leads to him.
+        var pest = await server.SignUp();
+        await pest.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{pest.Id}},"playerName":"Pest{{pest.Id}}"}""");
+        Assert.Equal(pest.Id, game.Play(() => NewGameFlow.ValidateOpponent("Pest" + pest.Id)).Item2);
+        await server.SendAsHost("POST", $"reports/{pest.Id}/suspend");
+        Assert.Equal(0, game.Play(() => NewGameFlow.ValidateOpponent("Pest" + pest.Id)).Item2);
         game.Line.Choose = request => request.StartsWith("POST") && request.EndsWith("finderDoc") ? Fault.Error : null;
         Assert.False(
             game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true)).IsSuccessful);

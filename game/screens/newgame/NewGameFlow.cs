@@ -86,7 +86,9 @@ public static class NewGameFlow
         var search = Utils.IsValidEmailID(typed)
             ? finder.LoadPlayerDocument("emailID", typed, FinderManager.FindPlayerByEmailQueryID)
             : finder.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true);
-        return (await search).SuccessOrDefault();
+        if ((await search).SuccessOrDefault() is not { } named) return null;
+        // Whoever is suspended keeps his name, and nobody can play with him.
+        return (await finder.LoadPlayerDocuments([named.PlayerID])).SuccessOrDefault()?.FirstOrDefault();
     }
 
     /// <summary>A game that the two have already takes no new place.</summary>
