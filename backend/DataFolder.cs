@@ -188,7 +188,7 @@ public sealed record Announcement(
     Uri Address, int AskedPort, string Identity, string? EndWord, string? Secret = null);
 
 public sealed class DataInUseException(string folder)
-    : IOException($"Another back end is running with the data in {folder}");
+    : IOException($"Another back end is running with the data in {folder}, perhaps in another terminal");
 
 public sealed class NewerDataException(int version, int known)
     : Exception($"The data are of version {version}; this program knows up to {known}.");
