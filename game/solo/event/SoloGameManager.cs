@@ -82,10 +82,14 @@ public sealed class SoloGameManager
     public static void TellUnavailable(PopupClosed? closed = null) =>
         GenericInfoPopup.Open(T("Solo_Unavailable"), closed);
 
+    /// <summary>
+    /// With the first set, which was won longest ago: those of the last one were solved in the past few days.
+    /// </summary>
     void StartOverIfAllPlayed()
     {
         if (Played.Count < TotalNumberOfLevels || Played.Count == 0) return;
         CvTrackManager.Instance.LogCounter("solo_mode", 1, "start_game", "all_levels_played");
         PlayerManager.Instance.ClearPlayedSoloLevels();
+        Progress.CurrentlyCachedLevelSetIndex = 0;
     }
 }

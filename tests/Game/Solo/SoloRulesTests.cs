@@ -92,6 +92,7 @@ public sealed class SoloRulesTests
         Assert.All(played.Chunk(100), pass =>
             Assert.Equal(Enumerable.Range(0, 100).Select(id => (long)id), pass.Order()));
         Assert.All(played.Chunk(20), set => Assert.Single(set.DistinctBy(id => id / 20)));
+        Assert.Equal(played[0] / 20, played[100] / 20);
         Assert.Empty(PlayerManager.Instance.SoloLevelsPlayed);
     }
 }
