@@ -101,6 +101,17 @@ public sealed class ControlTests : IDisposable
     }
 
     [Theory]
+    [InlineData("down 50 50, up 50 50, wait 0.2, down 50 50, up 50 50", true)]
+    [InlineData("down 50 50, up 50 50, wait 0.6, down 50 50, up 50 50", false)]
+    public void A_double_click_switches_a_toggle_once(string track, bool isOn)
+    {
+        var toggle = Area().Add<CvToggle>();
+        host.Step();
+        Play(track);
+        Assert.Equal(isOn, toggle.IsOn);
+    }
+
+    [Theory]
     [InlineData("down 50 50, wait 0.4, up 50 50", "tap")]
     [InlineData("down 50 50, wait 0.5, up 50 50", "")]
     [InlineData("down 10 50, move 70 50, move 10 50, up 10 50", "begin drag None drag Left end")]
