@@ -88,6 +88,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         var asked = new TaskCompletionSource();
         Refuse(refusal, () => asked.TrySetResult());
         await asked.Task;
+        StartProblemScreen.ShowSearch();
     }
 
     static void Prepare(Found backEnd, string folder)
