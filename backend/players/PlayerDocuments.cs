@@ -23,6 +23,10 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
     public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
 
+    /// <summary>Not every keyboard has the accents of a name.</summary>
+    public string PlainName => field ??= LookAlikes.WithoutAccents(FoldedName);
+    public string PlainShownName => field ??= LookAlikes.WithoutAccents(FoldedShownName);
+
     /// <summary>By these nobody else is taken for him.</summary>
     public string Look => IsAbandoned ? "" : LookAlikes.Look(Name);
     public string ShownLook => IsAbandoned ? "" : LookAlikes.Look(ShownName);
@@ -143,9 +147,19 @@ sealed class PlayerDocuments
     public IEnumerable<PlayerDocument> LookingLike(string name) =>
         Where("name = $1 OR shown_name = $1 OR look = $2 OR shown_look = $2", name);
 
-    /// <summary>Who is shown by this name, and then who has it behind another.</summary>
-    public IEnumerable<PlayerDocument> Called(string name) =>
-        Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name);
+    /// <summary>
+    /// Who is shown by this name, and then who has it behind another. When nobody has it, whoever differs by accents
+    /// alone, if there is but one.
+    /// </summary>
+    public IEnumerable<PlayerDocument> Called(string name)
+    {
+        PlayerDocument[] found =
+            [.. Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name)];
+        if (found.Length > 0)
+            return found;
+        found = [.. Search(name, string.Equals).Take(2)];
+        return found.Length == 1 ? found : [];
+    }
 
     /// <param name="condition">$1 is what the name is found by, and $2 how it looks.</param>
     IEnumerable<PlayerDocument> Where(string condition, string name) => database
@@ -154,14 +168,16 @@ sealed class PlayerDocuments
         .Select(Find).OfType<PlayerDocument>();
 
     /// <summary>The shortest names first: they are closest to what was typed.</summary>
-    public IEnumerable<PlayerDocument> WithInName(string text)
+    public IEnumerable<PlayerDocument> WithInName(string text) =>
+        Search(text, (name, typed) => name.Contains(typed, StringComparison.Ordinal))
+            .OrderBy(document => document.ShownName.Length);
+
+    IEnumerable<PlayerDocument> Search(string text, Func<string, string, bool> isMeant)
     {
-        var folded = LookAlikes.Fold(text);
-        return folded == ""
+        var typed = LookAlikes.WithoutAccents(LookAlikes.Fold(text));
+        return typed == ""
             ? []
-            : All.Where(document => document.FoldedName.Contains(folded, StringComparison.Ordinal)
-                    || document.FoldedShownName.Contains(folded, StringComparison.Ordinal))
-                .OrderBy(document => document.ShownName.Length);
+            : All.Where(document => isMeant(document.PlainName, typed) || isMeant(document.PlainShownName, typed));
     }
 
     /// <summary>

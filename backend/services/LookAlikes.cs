@@ -45,6 +45,12 @@ static class LookAlikes
     public static string Plain(Rune rune) =>
         rune.IsAscii ? Rune.ToLowerInvariant(rune).ToString() : Fold(rune.ToString());
 
+    /// <summary>Only in Latin: elsewhere they make another letter.</summary>
+    public static string WithoutAccents(string text) => Ascii.IsValid(text)
+        ? text
+        : string.Concat(text.Select(letter =>
+            letter is > '\u007f' and < '\u0250' ? letter.ToString().Normalize(NormalizationForm.FormD)[0] : letter));
+
     static char Alike(char letter, string others, string latin) =>
         others.IndexOf(letter) is >= 0 and var at ? latin[at] : letter;
 

@@ -73,12 +73,10 @@ sealed partial class WrittenText
     {
         if (seesDigits && rune.IsAscii && Digits.IndexOf((char)rune.Value) is >= 0 and var digit)
             return AsLetters[digit].ToString();
-        return seesLookAlikes ? WithoutAccents(LookAlikes.Plain(rune)) : Rune.ToLowerInvariant(rune).ToString();
+        return seesLookAlikes
+            ? LookAlikes.WithoutAccents(LookAlikes.Plain(rune))
+            : Rune.ToLowerInvariant(rune).ToString();
     }
-
-    /// <summary>Only in Latin: elsewhere they make another letter.</summary>
-    static string WithoutAccents(string letter) =>
-        letter is [> '\u007f' and < '\u0250', ..] ? letter.Normalize(NormalizationForm.FormD)[..1] : letter;
 
     /// <summary>None when the word does not begin there.</summary>
     int? EndOf(string word, int start)

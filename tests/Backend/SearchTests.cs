@@ -192,6 +192,25 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal($"player_{player.Id}", (string)saved.Json["data"]!["playerName"]!);
     }
 
+    [Fact]
+    public async Task A_name_is_found_without_its_accents_unless_that_could_be_somebody_else()
+    {
+        var (first, second, third) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        await Name(first, "Maëlys");
+        Assert.Equal([first.Id], await Named("maelys"));
+        await Name(second, "Maélys");
+        Assert.Empty(await Named("maelys"));
+        Assert.Equal([first.Id], await Named("maëlys"));
+        await Name(third, "Maelys");
+        Assert.Equal([third.Id], await Named("maelys"));
+        Assert.Equal([first.Id, second.Id, third.Id],
+            (await Find(first, "find-player-by-name-substring", """{"playerName":"elys"}""")).Order());
+
+        Task Name(Player player, string name) =>
+            Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
+        Task<long[]> Named(string name) => Find(third, "find-player-by-name", $$"""{"playerName":"{{name}}"}""");
+    }
+
     [Theory]
     [InlineData("Lan", "Ian")]
     [InlineData("Mia Iara", "Mia Lara")]
