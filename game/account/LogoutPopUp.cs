@@ -30,6 +30,7 @@ public sealed class LogoutPopUp : Popup
         isWarning = inData is [true];
         text.Text = T(isWarning ? "Log_Out_Unheard"
             : AuthenticationUtil.IsAnnonymousAccount ? "allLogout_guest_text"
+            : AppSettings.IsElsewhere ? "allLogout_elsewhere_text"
             : "allLogout_text");
     }
 }

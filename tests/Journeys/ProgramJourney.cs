@@ -159,7 +159,7 @@ public class ProgramJourney
             visit.Click("LoginScreen/Connect");
             visit.SignIn("Existing", "Ben", "guessed");
             const string popup = "SocialLoginPopup/Window/Box/";
-            visit.WaitUntil(() => visit.Texts(popup + "Text")[0].Contains("don't match"), "the refusal");
+            visit.WaitUntil(() => visit.Texts(popup + "Text")[0].Contains("new here"), "the refusal");
             Assert.Contains("a password just for here", visit.Texts(popup + "Elsewhere")[0]);
         }
     }

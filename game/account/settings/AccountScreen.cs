@@ -52,7 +52,10 @@ public sealed class AccountScreen : Screen
         picture.ShowPlayer(playerId);
         playerName.Text = TextGraphic.Escape(name);
         PidField.Text = T("Corvane_ID", ConvertInvariant.ToString(playerId));
-        speech.Text = T(isConnected ? "Account_Connected_Text" : "Account_Text");
+        // At home his games lie on this computer, and nowhere else.
+        speech.Text = T(!isConnected ? "Account_Text"
+            : AppSettings.IsElsewhere ? "Account_Connected_Elsewhere_Text"
+            : "Account_Connected_Text");
         HeadingText.Text = T(isConnected ? "Logged_In" : "Not_Connected");
         explanation.Text = T(isConnected ? "Connected_Text" : "Not_Connected_Text");
         var isSignedIn = AuthenticationUtil.IsFacebookLoggedIn;

@@ -7,7 +7,7 @@ public sealed class SocialLoginPopup : Popup
 {
     const float Side = 126, Gap = 16.8f;
     const int PerRow = 6, LongestPassword = 128;
-    const string ShortPassword = "social_login_short_password", WrongPassword = "social_login_wrong";
+    const string ShortPassword = "social_login_short_password";
     const string Wait = "social_login_wait", Failed = "Player_Action_Failed";
 
     TextInput name = null!, password = null!;
@@ -19,6 +19,9 @@ public sealed class SocialLoginPopup : Popup
     bool isAsking;
 
     bool IsNew => pictures.Active;
+
+    /// <summary>The server of this computer knows nobody who has connected at another one.</summary>
+    static string WrongPassword => AppSettings.IsElsewhere ? "social_login_wrong_elsewhere" : "social_login_wrong";
 
     /// <summary>Somebody else may sit here than the guest whose games these are.</summary>
     string Explanation => (IsNew, AuthenticationUtil.IsAnnonymousAccount) switch
@@ -152,7 +155,7 @@ public sealed class SocialLoginPopup : Popup
         isAsking = false;
         if (complaint == null) return;
         Say(complaint);
-        if (complaint is ShortPassword or WrongPassword) AskForPassword();
+        if (complaint == ShortPassword || complaint == WrongPassword) AskForPassword();
         // The same can be sent again, or another one typed over it.
         else if (complaint is Wait or Failed) password.Field.SelectAll();
         else AskForName();
