@@ -75,7 +75,10 @@ sealed class ReportsPage(ServerContext server)
 
     string NameOf(long player) => server.Documents.Find(player)?.ShownName ?? $"{player}";
 
-    /// <summary>The game looks into the wallet when it begins, and whenever its line was cut.</summary>
+    /// <summary>
+    /// A game looks into the wallet when it begins, and whenever its line was cut. It also learns then which opponents
+    /// are there, so the lines of those with whom he plays are cut as well.
+    /// </summary>
     async Task Decide(Call call, bool isSuspended)
     {
         var player = call.RouteNumber("player");
@@ -88,10 +91,14 @@ sealed class ReportsPage(ServerContext server)
             SecureRecords.Write(db, player, wallet);
             db.Run("UPDATE accounts SET suspended_at = $1 WHERE player = $2",
                 isSuspended ? server.Clock.Now : 0, player);
-            db.AfterCommit(() => server.Documents.Suspend(player, isSuspended));
+            var opponents = Game.AllOf(db, player).Select(game => game.Other(player)).ToList();
+            db.AfterCommit(() =>
+            {
+                server.Documents.Suspend(player, isSuspended);
+                foreach (var concerned in opponents.Append(player).Distinct())
+                    server.Realtime.HangUp(concerned);
+            });
         });
-        if (isSuspended)
-            server.Realtime.HangUp(player);
         await AnswerPlayers(call);
     }
 }

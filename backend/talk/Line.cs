@@ -30,6 +30,8 @@ sealed class Line(ConnectionContext connection)
     {
         await writing.WaitAsync();
         await connection.Transport.Output.CompleteAsync();
+        // In TLS nobody hears of it before the reading ends as well.
+        connection.Transport.Input.CancelPendingRead();
         writing.Release();
     }
 

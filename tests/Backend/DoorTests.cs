@@ -316,9 +316,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         await plain.ConnectAsync(IPAddress.Loopback, server.DoorPort, cancellation);
         using var silent = await server.Connect(ServerWithDoor.Elsewhere, cancellation);
         using var nobody = await server.Connect(ServerWithDoor.Elsewhere, cancellation);
-        using var guest = await server.Connect(ServerWithDoor.Elsewhere, cancellation);
-        await Say(guest, $"5 session access_token:nat|47|5002714|{player.Token} cid:3");
-        Assert.StartsWith("session gid:5002714 uid:", await Hear(guest));
+        using var guest = await Enter(player);
 
         var left = Task.WhenAll(LeftAfter(plain.GetStream()), LeftAfter(silent), LeftAfter(nobody));
         // Pings alone do not make somebody of nobody.
@@ -332,6 +330,18 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         Assert.Equal("pong\n", await Hear(guest));
     }
 
+    /// <summary>A game asks who is still there whenever its line was cut.</summary>
+    [Fact]
+    public async Task The_lines_of_whoever_is_suspended_and_of_his_opponents_end_at_once()
+    {
+        var (pest, friend) = (await server.SignUp(), await server.SignUp());
+        await PlayedGame.Begin(pest, friend.Id);
+        using var his = await Enter(pest);
+        using var hers = await Enter(friend);
+        await server.SendAsHost("POST", $"reports/{pest.Id}/suspend");
+        Assert.All(await Task.WhenAll(LeftAfter(his), LeftAfter(hers)), time => Assert.InRange(time.TotalSeconds, 0, 5));
+    }
+
     [Fact]
     public async Task Whoever_talks_without_end_is_answered_at_a_pace()
     {
@@ -342,6 +352,14 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         while (clock.Elapsed < TimeSpan.FromSeconds(3))
             heard += (await Hear(line)).Count(letter => letter == '\n');
         Assert.InRange(heard, 300, 600);
+    }
+
+    async Task<Stream> Enter(Player player)
+    {
+        var line = await server.Connect(ServerWithDoor.Elsewhere, cancellation);
+        await Say(line, $"5 session access_token:nat|47|5002714|{player.Token} cid:3");
+        Assert.StartsWith("session gid:5002714 uid:", await Hear(line));
+        return line;
     }
 
     static async Task Say(Stream line, string text) =>

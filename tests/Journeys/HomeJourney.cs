@@ -153,6 +153,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         {
             await round.Guess(me);
             await round.Draw(me);
+            game.Do(() => GameManager.RefreshGames(false));
         });
         await round.Guess(olga);
         await round.Draw(olga);
@@ -167,7 +168,6 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             Assert.True(game.Host.WaitUntil(() =>
                 new PlayingHere(game.Host).Says("Notice/Toast", "Olga is waiting for you"), 60));
             await end();
-            game.Do(() => GameManager.RefreshGames(false));
             Assert.True(game.Host.WaitUntil(() => !Shows("Notice/Toast")));
             game.Host.Advance(5);
             Assert.False(Shows("Notice/Toast"));
