@@ -12,8 +12,8 @@ static class Invitation
     /// <param name="isNear">No proxy stands before the server, by which it is found from everywhere.</param>
     public static string To(string address, bool isNear) => $"""
 
-        Others can play here for as long as this runs. Send them their line; they type it in a terminal, in the folder
-        of the game:
+        Others can play here for as long as this runs. Send them their line. Each time that they play here,
+        they type it in a terminal, in the folder of the game:
 
           Windows         .\Pictaro.Desktop --server {address}
           macOS, Linux    ./Pictaro.Desktop --server {address}
