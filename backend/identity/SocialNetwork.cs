@@ -126,14 +126,15 @@ sealed class SocialNetwork(ServerContext server)
 
     /// <summary>
     /// Her profile says "AnnaMaria", and that leads to the identity of "Anna Maria", too. "Jonas B" and "Jonas Berg"
-    /// read "Jonas B." there, which is enough while nobody else's name begins like that.
+    /// read "Jonas B." there, which is enough while nobody else's name begins like that. What she was called before
+    /// leads to what she is called now.
     /// </summary>
     string NameOfIdentity(string typed)
     {
         var (upper, folded) = (typed.ToUpperInvariant(), LookAlikes.Fold(typed));
         var beginning = upper is [not ' ', .., ' ', not ' ', '.'] ? upper[..^1] : null;
         return server.Database.Read(db => db.First("""
-            SELECT name FROM social_identities WHERE folded = $1
+            SELECT s.name FROM social_identities s JOIN people p ON p.social = s.id WHERE s.folded = $1
             UNION ALL
             SELECT s.name FROM documents d
             JOIN accounts a ON a.player = d.player JOIN people p ON p.id = a.person

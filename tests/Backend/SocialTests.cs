@@ -120,6 +120,18 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task Whoever_has_taken_another_identity_signs_in_by_her_old_name_too()
+    {
+        var eve = await server.SignUp();
+        await eve.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{eve.Id}},"playerName":"Eve"}""");
+        await Attach(eve, (await Identity("Eve", asker: eve))["token"]);
+        await Detach(eve);
+        var now = await Identity("Eve and Tom", "another one", asker: eve);
+        await Attach(eve, now["token"]);
+        Assert.Equal($"{now["userId"]}", $"{(await Identity("Eve", "another one", call: "login"))["userId"]}");
+    }
+
+    [Fact]
     public async Task Whoever_has_left_keeps_his_name_from_nobody_and_can_come_back()
     {
         var (guest, connected, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
