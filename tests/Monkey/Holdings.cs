@@ -24,6 +24,9 @@ sealed class Holdings
     /// <summary>The one that is known to have brought everything back. A restart makes another.</summary>
     GameClasses? checkedGame;
 
+    /// <summary>The one that has slept while he was at another computer. It may not know yet what he did there.</summary>
+    GameClasses? staleGame;
+
     public Holdings() =>
         memory = File.Exists(file) ? JsonSerializer.Deserialize<Memory>(File.ReadAllText(file))! : new([], []);
 
@@ -66,7 +69,11 @@ sealed class Holdings
     }
 
     /// <summary>He has been at another computer since, and may have spent what he had.</summary>
-    public void Forget() => memory.Left.Clear();
+    public void Forget()
+    {
+        memory.Left.Clear();
+        staleGame = Game.Instance;
+    }
 
     /// <summary>
     /// A guest who logs out reads that his games go with him. He may come back all the same: a login whose answer was
@@ -75,7 +82,7 @@ sealed class Holdings
     void Remember()
     {
         var isGivenUp = TopPopup?.Name == "LogoutPopUp" && !AuthenticationUtil.HasIdentity;
-        if (isGivenUp || IsBuying) memory.Left.Remove(Me);
+        if (isGivenUp || IsBuying || staleGame == Game.Instance) memory.Left.Remove(Me);
         else memory.Left[Me] = Count();
         RememberLogin();
     }
