@@ -141,8 +141,8 @@ sealed class SocialNetwork(ServerContext server)
             JOIN social_identities s ON s.id = p.social
             WHERE $3 <> '' AND (d.shown_name IN ($2, $3) OR d.name IN ($2, $3))
             UNION ALL
-            SELECT max(name) FROM social_identities WHERE folded BETWEEN $4 AND $4 || char(65535)
-            HAVING count(*) = 1
+            SELECT max(s.name) FROM social_identities s JOIN people p ON p.social = s.id
+            WHERE s.folded BETWEEN $4 AND $4 || char(65535) HAVING count(*) = 1
             """, row => row.GetString(0), upper, folded, folded.TrimEnd('.'), beginning)) ?? typed;
     }
 

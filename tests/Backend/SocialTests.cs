@@ -78,9 +78,10 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.All(["mia fox", "MiaFox", "draws_a_lot"], name => Assert.Equal([mia.Id], Find(name, "by-name")));
         Assert.Equal([mia.Id], Find("afo", "by-name-substring"));
         // Her profile shows no blank, and the name that she had before. The second is cut short there.
+        var frog = await Identity("Mia Frog");
         foreach (var name in new[] { "mia fox", "MiaFox", "draws_a_lot", "Mia Fox.", "Mia F." })
             Assert.NotNull((await Identity(name, call: "login"))["token"]);
-        await Identity("Mia Frog");
+        await Attach(await server.SignUp(), frog["token"]);
         Assert.Equal("wrongPassword", (string?)(await Identity("Mia F.", call: "login"))["error"]);
 
         await pest.Call("PUT", "blob/finderDoc", $$"""
