@@ -461,6 +461,12 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         await Guess(() => Start());
         game.Click("AcceptBadgeButton");
         Play.WaitForAny("badge-quest/Wear");
+        // A double click puts it on, and not off again.
+        Play.Click("badge-quest");
+        Play.Do("wait badge-quest/Worn");
+        Play.Do("click badge-quest");
+        Play.Do("wait 0.5");
+        Assert.True(Play.Shows("badge-quest/Worn"));
         AssertWallet(coins: 100 + 5 + 25, bombs: 6);
         game.Host.Press(Key.Escape);
         Play.WaitForAny("WordSelectPopup");
