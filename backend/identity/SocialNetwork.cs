@@ -127,9 +127,12 @@ sealed class SocialNetwork(ServerContext server)
     /// <summary>
     /// Her profile says "AnnaMaria", and that leads to the identity of "Anna Maria", too. "Jonas B" and "Jonas Berg"
     /// read "Jonas B." there, which is enough while nobody else's name begins like that. What she was called before
-    /// leads to what she is called now.
+    /// leads to what she is called now, and "Lea" to "Léa".
     /// </summary>
-    string NameOfIdentity(string typed)
+    string NameOfIdentity(string typed) => FindIdentity(typed)
+        ?? server.Documents.Called(typed).Select(found => FindIdentity(found.ShownName)).FirstOrDefault() ?? typed;
+
+    string? FindIdentity(string typed)
     {
         var (upper, folded) = (typed.ToUpperInvariant(), LookAlikes.Fold(typed));
         var beginning = upper is [not ' ', .., ' ', not ' ', '.'] ? upper[..^1] : null;
@@ -143,7 +146,7 @@ sealed class SocialNetwork(ServerContext server)
             UNION ALL
             SELECT max(s.name) FROM social_identities s JOIN people p ON p.social = s.id
             WHERE s.folded BETWEEN $4 AND $4 || char(65535) HAVING count(*) = 1
-            """, row => row.GetString(0), upper, folded, folded.TrimEnd('.'), beginning)) ?? typed;
+            """, row => row.GetString(0), upper, folded, folded.TrimEnd('.'), beginning));
     }
 
     /// <summary>None for somebody who has no account yet.</summary>

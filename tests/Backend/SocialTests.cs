@@ -83,6 +83,11 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             Assert.NotNull((await Identity(name, call: "login"))["token"]);
         await Attach(await server.SignUp(), frog["token"]);
         Assert.Equal("wrongPassword", (string?)(await Identity("Mia F.", call: "login"))["error"]);
+        // Another keyboard may not have the accents.
+        var zoe = await server.SignUp();
+        await zoe.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{zoe.Id}},"playerName":"Zoélie"}""");
+        await Attach(zoe, (await Identity("Zoélie", asker: zoe))["token"]);
+        Assert.NotNull((await Identity("zoelie", call: "login"))["token"]);
 
         await pest.Call("PUT", "blob/finderDoc", $$"""
             {"playerID":{{pest.Id}},"playerName":"Pest","displayName":"Mia Fox","playerPictureUrl":"%2Ffiles%2FSocial%2Ffox.png"}
