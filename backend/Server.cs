@@ -293,8 +293,8 @@ public sealed class Server : IAsyncDisposable
     /// <summary>The name "localhost" leads elsewhere on some machines.</summary>
     public Uri Address => new($"http://{IPAddress.Loopback}:{Addresses[0].Port}/");
 
-    /// <summary>Shows mails and reports to whoever has the data.</summary>
-    public Uri Mailbox => new(Address, "mailbox?key=" + context.HostKey);
+    /// <summary>Shows who was reported, and from there the mails, to whoever has the data.</summary>
+    public Uri Reports => new(Address, "reports?key=" + context.HostKey);
 
     public int RealtimePort => Addresses[1].Port;
 

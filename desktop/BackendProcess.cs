@@ -125,7 +125,7 @@ static class BackendProcess
         {
             running = server;
             Console.WriteLine($"The back end answers at {server.Address}");
-            Console.WriteLine($"Its mails and reports are at {server.Mailbox}");
+            Console.WriteLine($"See who was reported at {server.Reports}");
             if (server.Invitation is { } address)
                 Console.WriteLine(Invitation.To(address, isNear: settings.Proxy == null));
             else if (settings.Door != null) Console.WriteLine(Invitation.Nowhere);

@@ -121,7 +121,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var answers = new Dictionary<string, string>
         {
             ["home"] = (await server.Send(method, path)).Text,
-            ["guest"] = (await server.Ask(method, path + server.Server.Mailbox.Query, server.Key.Identity)).Text,
+            ["guest"] = (await server.Ask(method, path + server.Server.Reports.Query, server.Key.Identity)).Text,
             ["stranger"] = (await server.Ask(method, path, null)).Text,
         };
         Assert.Equal(audience, string.Join(' ',

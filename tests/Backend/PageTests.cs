@@ -22,7 +22,7 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     {
         using var browser = new HttpClient();
         browser.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", wanted);
-        var page = await browser.GetStringAsync(server.Server.Address + path.Replace("KEY", server.Server.Mailbox.Query));
+        var page = await browser.GetStringAsync(server.Server.Address + path.Replace("KEY", server.Server.Reports.Query));
         Assert.Contains($"<html lang=\"{language}\">", page);
         Assert.Matches($"<h1>\\s*{heading}\\s*</h1>", page);
     }

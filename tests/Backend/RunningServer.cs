@@ -186,7 +186,7 @@ public class RunningServer : IAsyncLifetime
     }
 
     /// <summary>As whoever has the data: on his pages, by the key that he is told.</summary>
-    public Task<Answer> SendAsHost(string method, string path) => Send(method, path + Server.Mailbox.Query);
+    public Task<Answer> SendAsHost(string method, string path) => Send(method, path + Server.Reports.Query);
 
     public virtual async ValueTask DisposeAsync()
     {

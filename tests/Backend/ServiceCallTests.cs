@@ -105,7 +105,7 @@ public sealed class ServiceCallTests(RunningServer server) : IClassFixture<Runni
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
         var text = calls[root].Replace("ANN", $"{ann.Id}").Replace("BEN", $"{ben.Id}")
-            .Replace("KEY", server.Server.Mailbox.Query);
+            .Replace("KEY", server.Server.Reports.Query);
         foreach (var line in text.Split('\n'))
         {
             var parts = line.Split('|', StringSplitOptions.TrimEntries);
