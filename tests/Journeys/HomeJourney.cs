@@ -45,8 +45,12 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             game.Host.Type("x");
             Assert.Equal(Texts.T("start_game_search_hint"), message.Text);
         }
+        // Without a connection nobody learns that a name can't be found.
+        game.Line.Choose = _ => Fault.Cut;
         Search("free");
-        Assert.True(game.Host.WaitUntil(() => Shows("DrawingScreen")));
+        game.Host.Advance(20);
+        game.Line.Choose = _ => null;
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingScreen"), 30));
         game.Do(() => GameStateManager.Home());
         Assert.Equal([("Free", TurnMenuType.YOUR_TURN)], Cards);
 

@@ -83,10 +83,13 @@ public static class NewGameFlow
     static async Task<PlayerProfileDocument?> AskServer(string typed)
     {
         var finder = FinderManager.Instance;
-        var search = Utils.IsValidEmailID(typed)
-            ? finder.LoadPlayerDocument("emailID", typed, FinderManager.FindPlayerByEmailQueryID)
-            : finder.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true);
-        if ((await search).SuccessOrDefault() is not { } named) return null;
+        // A lost answer is no word about the name.
+        var search = await NetworkManager.Instance.AskUntilAnswered(
+            () => Utils.IsValidEmailID(typed)
+                ? finder.LoadPlayerDocument("emailID", typed, FinderManager.FindPlayerByEmailQueryID)
+                : finder.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true),
+            found => found.IsSuccessful);
+        if (search.SuccessOrDefault() is not { } named) return null;
         // Whoever is suspended keeps his name, and nobody can play with him.
         return (await finder.LoadPlayerDocuments([named.PlayerID])).SuccessOrDefault()?.FirstOrDefault();
     }
