@@ -39,9 +39,12 @@ sealed class Reports(ServerContext server)
                 : [.. FindDrawings(db, player, reported)];
             foreach (var drawing in drawings)
                 KeepDrawing(db, player, reported, drawing);
-            // A name that hurts somebody is soon another one.
-            return db.Run("INSERT INTO reports VALUES ($1, $2, json_set($3, '$.reportedName', $5), $4)", id, player,
-                json.GetRawText(), server.Clock.Now, server.Documents.Find(reported)?.ShownName);
+            // A name that hurts somebody is soon another one. Of two members with the same name SQLite would read the
+            // other one, and show the host an innocent player under what the last one is called.
+            return db.Run("""
+                INSERT INTO reports VALUES ($1, $2, json_set($3, '$.reportedCvid', $5, '$.reportedName', $6), $4)
+                """, id, player, json.GetRawText(), server.Clock.Now, reported,
+                server.Documents.Find(reported)?.ShownName);
         });
         // The answer's one member is named by the report's id.
         await call.Answer(new JsonObject { [id] = true });

@@ -87,6 +87,18 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     }
 
     [Fact]
+    public async Task Nobody_is_shown_to_the_host_in_the_place_of_another()
+    {
+        var (reporter, innocent, reported) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        await reporter.Send("POST", "csreport/create", $$"""
+            {"reporterCvid":{{reporter.Id}},"reportedCvid":{{innocent.Id}},"reportedCvid":{{reported.Id}}}
+            """);
+        var listed = (await server.SendAsHost("GET", "reports.json")).Text;
+        Assert.Contains($"{reported.Id}", listed);
+        Assert.DoesNotContain($"{innocent.Id}", listed);
+    }
+
+    [Fact]
     public void Every_text_of_a_page_is_there_in_every_language()
     {
         foreach (var file in Directory.GetFiles(Path.Combine(RunningServer.RealContent, "web")))
