@@ -38,7 +38,7 @@ public sealed partial class FriendsTabPage
         var card = friendRecommendedPlayersMenu.CardButton("Recommended_" + name, Tone.Cobalt, CardWidth, CardHeight,
             clicked: () => GameManager.Instance.StartRecommendedPlayerGame("", playerId, fullName, "friends"));
         card.Portrait("Picture", 128, rim: true).At(57, 22).ShowPlayer(playerId);
-        card.Text("Name", TextGraphic.Escape(name), TextSize.Head).At(10, 164, 222, 52);
+        card.Text("Name", TextGraphic.Escape(name), TextSize.Head).At(10, 164, 222, 52).Ellipsis = true;
         card.Label("Line", CardStyle.Label(cardProperties)).At(10, 214, 222, 40);
     }
 
