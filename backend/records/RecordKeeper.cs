@@ -198,11 +198,16 @@ sealed class RecordKeeper(Clock clock)
         Append(db, sender, recipient, $"CommandType-DeleteGame:UniqueID-{game.Id[Game.Prefix.Length..]}");
 
     /// <summary>
-    /// The other player may be in the middle of his turn, and what he saves must not bring the game back.
+    /// The other player may be in the middle of his turn, and what he saves must not bring the game back. Nor does a
+    /// notice that still waits invite to go on with it. One of a turn may speak of another game, as the receiver's knows.
     /// </summary>
     static void Bury(Connection db, Game game)
     {
         db.Run($"INSERT OR IGNORE INTO deleted_games VALUES ($1, {Schema.Today})", game.Id);
+        db.Run("""
+            DELETE FROM pushes WHERE player IN ($1, $2) AND sender IN ($1, $2)
+                AND json_extract(text, '$.data.isOfTurn') IS NULL
+            """, game.First, game.Second);
         RecordTable.Delete(db, game.Creator, game.Id);
         foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
         {

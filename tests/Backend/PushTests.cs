@@ -51,6 +51,21 @@ public sealed class PushTests(RunningServer server) : IClassFixture<RunningServe
     }
 
     [Fact]
+    public async Task Nobody_is_asked_to_go_on_with_a_game_that_its_other_player_has_ended()
+    {
+        var (ann, ben) = (await server.SignUp(), await server.SignUp());
+        await ben.Send("PUT", Channel + "id/" + ben.Id, """{"locale":"en"}""");
+        var game = await PlayedGame.Begin(ann, ben.Id);
+        foreach (var template in new[] { 2, 6 })
+            await ann.Call("POST", $"push_notification/app/1/userId/{ben.Id}/userName/x/templateId/{template}");
+        Assert.Equal(["Can you guess it?", "On with your game?"], (await Collect(ben, 0)).Select(push => push.Text));
+        await ann.Call("DELETE", "blob/gameBlob",
+            $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{ann.Id},{game.Id}")}}}"}}""");
+        // Ben's game knows whether it is his turn in another one.
+        Assert.Equal(["Can you guess it?"], (await Collect(ben, 0)).Select(push => push.Text));
+    }
+
+    [Fact]
     public async Task Nobody_covers_anothers_screen_with_notices()
     {
         var (pest, ben) = (await server.SignUp(), await server.SignUp());
