@@ -198,8 +198,8 @@ sealed class RecordKeeper(Clock clock)
         Append(db, sender, recipient, $"CommandType-DeleteGame:UniqueID-{game.Id[Game.Prefix.Length..]}");
 
     /// <summary>
-    /// The other player may be in the middle of his turn, and what he saves must not bring the game back. Nor does a
-    /// notice that still waits invite to go on with it. One of a turn may speak of another game, as the receiver's knows.
+    /// The other player may be in the middle of his turn, and what he saves must not bring the game back. Nor may a notice
+    /// that still waits ask him to go on with it. One that speaks of a turn stays: his game knows whether that is true.
     /// </summary>
     static void Bury(Connection db, Game game)
     {

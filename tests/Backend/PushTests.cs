@@ -61,7 +61,7 @@ public sealed class PushTests(RunningServer server) : IClassFixture<RunningServe
         Assert.Equal(["Can you guess it?", "On with your game?"], (await Collect(ben, 0)).Select(push => push.Text));
         await ann.Call("DELETE", "blob/gameBlob",
             $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{ann.Id},{game.Id}")}}}"}}""");
-        // Ben's game knows whether it is his turn in another one.
+        // His game knows whether that is true.
         Assert.Equal(["Can you guess it?"], (await Collect(ben, 0)).Select(push => push.Text));
     }
 
