@@ -94,7 +94,9 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     public void OnPointerSelect(PointerEvent e)
     {
-        Keys.ExpectText(true, CanvasRoot.ToScreen(Box.WorldPosition), Keyboard);
+        // What an input method has to choose from stands below what is typed, and not on it.
+        var below = CanvasRoot.ToScreen(Box.ToWorld(Box.Rect.Min));
+        Keys.ExpectText(true, below, Keyboard);
         base.Changed();
         FocusChanged?.Invoke(true);
     }
