@@ -59,6 +59,7 @@ sealed unsafe class WindowPlatform : Platform
             KeyboardType.Name => SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_NAME,
             KeyboardType.EmailAddress => SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_EMAIL,
             KeyboardType.NumberPad => SDL_TextInputType.SDL_TEXTINPUT_TYPE_NUMBER,
+            KeyboardType.Password => SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_PASSWORD_HIDDEN,
             _ => SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT,
         }));
         SDL_SetBooleanProperty(wishes, SDL_PROP_TEXTINPUT_AUTOCORRECT_BOOLEAN, hints.AutoCorrect);

@@ -14,7 +14,7 @@ public enum Key
 public readonly record struct Typing(Key Key, string Text = "", bool Shift = false, bool Control = false,
     bool IsRepeat = false);
 
-public enum KeyboardType { Default, Name, EmailAddress, NumberPad }
+public enum KeyboardType { Default, Name, EmailAddress, NumberPad, Password }
 
 /// <summary>What an input method or a keyboard on the screen is told about the text that is wanted.</summary>
 public sealed record KeyboardHints(KeyboardType Type = default, bool AutoCorrect = true, bool MultiLine = false);

@@ -96,7 +96,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     {
         // What an input method has to choose from stands below what is typed, and not on it.
         var below = CanvasRoot.ToScreen(Box.ToWorld(Box.Rect.Min));
-        Keys.ExpectText(true, below, Keyboard);
+        Keys.ExpectText(true, below, Secret ? Keyboard with { Type = KeyboardType.Password } : Keyboard);
         base.Changed();
         FocusChanged?.Invoke(true);
     }

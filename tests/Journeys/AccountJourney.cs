@@ -96,7 +96,13 @@ public sealed partial class AccountJourney : IAsyncLifetime
         lost = 1;
         game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
         player.Click("LoginScreen/Connect");
-        player.SignIn("New", "NORALEE", "another word");
+        // She sees only dots, and not what the input method has made of her keys.
+        player.SignIn("New", "NORALEE", "さくら２０１５");
+        player.WaitUntil(
+            () => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_composed_password")),
+            "the advice");
+        player.Do("text another word");
+        player.Do("key Enter");
         player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_taken")),
             "the refusal");
         // What she types now, without looking, is another name, and then the password once more.

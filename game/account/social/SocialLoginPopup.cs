@@ -8,7 +8,11 @@ public sealed class SocialLoginPopup : Popup
     const float Side = 126, Gap = 16.8f;
     const int PerRow = 6, LongestPassword = 128;
     const string ShortPassword = "social_login_short_password";
+    const string ComposedPassword = "social_login_composed_password";
     const string Wait = "social_login_wait", Failed = "Player_Action_Failed";
+
+    /// <summary>From here on lie Chinese, kana, Hangul and wide letters, which no key types by itself.</summary>
+    const char FirstComposed = '\u2E80';
 
     TextInput name = null!, password = null!;
     TextGraphic message = null!;
@@ -19,6 +23,12 @@ public sealed class SocialLoginPopup : Popup
     bool isAsking;
 
     bool IsNew => pictures.Active;
+
+    /// <summary>
+    /// An input method has made something else of the keys. He sees only dots, and another computer may make something
+    /// else again.
+    /// </summary>
+    bool IsPasswordComposed => password.Text.Any(letter => letter >= FirstComposed);
 
     /// <summary>The server of this computer knows nobody who has connected at another one.</summary>
     static string WrongPassword => AppSettings.IsElsewhere ? "social_login_wrong_elsewhere" : "social_login_wrong";
@@ -155,7 +165,7 @@ public sealed class SocialLoginPopup : Popup
         isAsking = false;
         if (complaint == null) return;
         Say(complaint);
-        if (complaint == ShortPassword || complaint == WrongPassword) AskForPassword();
+        if (complaint is ShortPassword or ComposedPassword || complaint == WrongPassword) AskForPassword();
         // The same can be sent again, or another one typed over it.
         else if (complaint is Wait or Failed) password.Field.SelectAll();
         else AskForName();
@@ -164,6 +174,7 @@ public sealed class SocialLoginPopup : Popup
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
     async Task<string?> Ask()
     {
+        if (IsNew && IsPasswordComposed) return ComposedPassword;
         var identity = new JsonObject
         {
             ["name"] = name.Text,
@@ -197,6 +208,7 @@ public sealed class SocialLoginPopup : Popup
             "nameTaken" when IsNew => "social_login_taken",
             "nameTaken" => "User_Name_Edit_Already_Taken",
             "shortPassword" => ShortPassword,
+            "wrongPassword" when IsPasswordComposed => ComposedPassword,
             "wrongPassword" => WrongPassword,
             "tooManyTries" => Wait,
             _ => Failed,
