@@ -30,7 +30,7 @@ public sealed class ActivePlayersTurnsList : TurnsMenuUtility
     {
         var card = parent.Block("Card_" + item.PlayerName, Tone.White, radius: Theme.CardRadius).Sized(296, 468);
         var portrait = card.Portrait("Picture", 156).At(70, 30);
-        card.Text("Name", TextGraphic.Escape(item.PlayerName), TextSize.Head).At(16, 202, 264, 56);
+        card.Text("Name", TextGraphic.Escape(item.PlayerName), TextSize.Head).At(16, 202, 264, 56).Ellipsis = true;
         if (item.MenuType == TurnMenuType.RECOMMENDED) card.Label("Line", LineOf(item)).At(16, 262, 264, 44);
         else Streak(card.Row("Line").At(16, 262, 264, 44), item);
         var button = card.Button("Button", "", Tone.Cobalt, ButtonSize.Medium).At(20, 322, 256, 112);
