@@ -57,7 +57,7 @@ public sealed partial class AuthenticationUtil
         }
         var (conflict, error) = result.ErrorValue!.Match(found => ((AttachConflict?)found, LoginError.Unknown),
             info => (null, info.LoginError));
-        if (conflict is not null)
+        if (conflict is not null && await GuestGamesPopup.MayGo())
         {
             onConflict?.Invoke();
             await ChangeAccount(conflict, method, onAttachTaskCancelOrFaulted);
@@ -65,7 +65,7 @@ public sealed partial class AuthenticationUtil
         }
         OnNotConnected(method);
         onAttachTaskCancelOrFaulted?.Invoke();
-        if (HasGoneBack(error, result.ErrorInfo)) return;
+        if (conflict is not null || HasGoneBack(error, result.ErrorInfo)) return;
         // The token of its own identity has run out here, so no second try with a new one can help.
         var key = (method, error) is (AuthenticationMethod.Facebook, LoginError.AuthMethodAlreadyAttached)
             ? "Other_Identity_Attached"

@@ -146,6 +146,49 @@ public sealed partial class AccountJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_signs_in_where_a_guest_has_played_is_asked_before_those_games_are_gone()
+    {
+        var ann = await server.SignUp();
+        await ann.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{ann.Id}},"playerName":"Ann"}""");
+        player.Do("wait HomeScreen 60");
+        var nora = PlayerId;
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.SignIn("New", "Nora");
+        player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        player.Click("SettingScreen/Top/Back");
+        LogOut();
+
+        player.Click("LoginScreen/Guest");
+        player.Do("wait HomeScreen 60");
+        var guest = PlayerId;
+        player.StartGameWith("Ann");
+        player.DrawAndSend();
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.SignIn("Existing", "Nora");
+        player.Click("GuestGamesPopup/Window/Box/Buttons/Back");
+        player.Click("SettingScreen/Top/Back");
+        Assert.Equal(guest, PlayerId);
+
+        // The next day somebody else sits down first.
+        game.Restart();
+        player.Click("LoginScreen/Connect");
+        player.SignIn("Existing", "Nora");
+        player.Click("GuestGamesPopup/Window/Box/Buttons/Back");
+        player.Click("LoginScreen/Guest");
+        player.Do("wait HomeScreen 60");
+        Assert.Equal(guest, PlayerId);
+        Assert.True(player.Shows("TurnsList/Card_Ann"));
+
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.SignIn("Existing", "Nora");
+        player.Click("GuestGamesPopup/Window/Box/Buttons/SignIn");
+        player.WaitUntil(() => PlayerId == nora, "her own games");
+    }
+
+    [Fact]
     public async Task Whoever_can_go_on_elsewhere_reads_that_his_drawing_stays_here()
     {
         var ann = await server.SignUp();

@@ -93,6 +93,7 @@ public static class GameTemplates
         AddPopup(AuthenticationErrorPopUp.Id, AuthenticationErrorPopUp.Build);
         AddPopup(MarketingOptPopup.Id, MarketingOptPopup.Build);
         AddPopup("allLogout", LogoutPopUp.Build);
+        AddPopup(GuestGamesPopup.Id, GuestGamesPopup.Build);
         AddPopup("guest_login_ftue", GuestLoginFTUEPopup.Build);
         AddPopup(WelcomePopup.Id, WelcomePopup.Build);
 

@@ -1,0 +1,24 @@
+namespace Pictaro.Account;
+
+/// <summary>
+/// Asks whoever signs in where a guest has played: nothing leads back to those games, and they may be somebody else's.
+/// </summary>
+public sealed class GuestGamesPopup : Popup
+{
+    public const string Id = "guest_games";
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("GuestGamesPopup", Tone.Ink, T("guest_games_title"), "think");
+        var view = popup.Object.Add<GuestGamesPopup>();
+        popup.Paragraph("Text", T("guest_games_text"));
+        popup.Button("SignIn", T("social_login_existing"), Tone.Pale, clicked: () => view.Hide(false));
+        popup.Button("Back", T("CancelGameButton_Start"), clicked: () => view.Hide(true));
+        return popup.Object;
+    }
+
+    /// <summary>Whether the games here may go. Where nobody has played yet, there is nothing to ask.</summary>
+    public static async Task<bool> MayGo() =>
+        !AuthenticationUtil.IsAnnonymousAccount || PlayerManager.Instance.PlayerXP == 0
+        || !(await PopupManager.Instance.ShowAndWait(Id)).Cancelled;
+}
