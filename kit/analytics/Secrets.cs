@@ -8,8 +8,15 @@ namespace Corvane.Analytics;
 /// </summary>
 public static partial class Secrets
 {
+    static readonly string home =
+        System.Environment.GetFolderPath(System.Environment.SpecialFolder.UserProfile);
+
     /// <summary>The text with stars for its addresses, tokens, passwords, PINs and codes.</summary>
-    public static string Mask(string text) => Address().Replace(Secret().Replace(text, "${name}***"), "***");
+    public static string Mask(string text) =>
+        Address().Replace(Secret().Replace(HideHome(text), "${name}***"), "***");
+
+    /// <summary>The path of a file often begins with the full name of whoever uses the computer.</summary>
+    public static string HideHome(string text) => home.Length > 1 ? text.Replace(home, "~") : text;
 
     // In a web address, "%40" stands for the "@".
     [GeneratedRegex(@"[\w.+-]+[@%](?<=@|%(?=40))[\w-]+(\.[\w-]+)+", RegexOptions.ExplicitCapture)]

@@ -91,7 +91,7 @@ public sealed class LogServiceAppender : AppenderBase
             entry["exceptionMessage"] = Quote(chain[^1].Message);
             stackTrace = chain[^1].StackTrace is { Length: > 0 } own ? own : "null";
         }
-        if (!string.IsNullOrEmpty(stackTrace)) entry["stackTrace"] = Cut(stackTrace);
+        if (!string.IsNullOrEmpty(stackTrace)) entry["stackTrace"] = Cut(Secrets.HideHome(stackTrace));
         foreach (var modifier in modifiers) modifier.Modify(entry);
         logService.Log([new LogEntry(levelName, entry)], deviceInfoBatchModifiers.Value).IgnoreErrors();
     }

@@ -221,15 +221,16 @@ public sealed class RemoteLogTests : ServiceTest
         Client.SetSession(MakeSession());
         var appender = new LogServiceAppender(null, service, new DeviceInfoDefault());
         var noon = new DateTime(2030, 1, 2, 12, 0, 0, DateTimeKind.Utc);
+        var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         void Tell(string name, string message, Exception? e = null) =>
-            appender.WriteMessage(LogLevel.Error, name, message, e, new string('x', 6000), noon);
+            appender.WriteMessage(LogLevel.Error, name, message, e, $"in {home}/Game.cs {new string('x', 6000)}", noon);
 
         Tell(typeof(BatchedLogService).FullName!, "its own");
         Tell("Game", "POST log/v1/app failed");
         Tell("Storage", "no new batch", new IOException("Read-only file system : '/logCalls/LogCalls1.txt'"));
         LogServiceAppender.Overlook(() => Tell("Game", "caused by a batch"));
-        Tell(typeof(StorageService)
-            .FullName!, """mia@example.org, token 0123456789abcdefgh, {"pin":"123456789012"} Code = 7""");
+        Tell(typeof(StorageService).FullName!,
+            $$"""mia@example.org, token 0123456789abcdefgh, {"pin":"123456789012"} Code = 7, {{home}}/save""");
         Tell("Game", new string('x', 1_000_000), new AggregateException(new IOException("outer", new FormatException("code: 123456")),
             new TimeoutException()));
 
@@ -240,7 +241,8 @@ public sealed class RemoteLogTests : ServiceTest
         var body = Assert.Single(Send(1));
         var (first, second) = (body["data"]![0]!, body["data"]![1]!);
         Assert.Equal(3, body["data"]!.AsArray().Count);
-        Assert.Equal("""***, token ***, {"pin":"***"} Code = 7""", (string?)first["message"]);
+        Assert.Equal("""***, token ***, {"pin":"***"} Code = 7, ~/save""", (string?)first["message"]);
+        Assert.StartsWith("in ~/Game.cs ", (string?)first["stackTrace"]);
         Assert.Equal("2030-01-02 12:00:00+00:00 1.2.2 5000",
             $"{first["occurredAtTime"]} {first["PackageVersion"]} {$"{first["stackTrace"]}".Length}");
         Assert.Equal("IOException-FormatException|code: ***|null|",
