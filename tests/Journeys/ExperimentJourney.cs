@@ -96,10 +96,12 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         game.Restart();
         game.ReachHome();
         Assert.Equal("News 1", Scene.Current.Find("DynamicPopup")!.Get<PopupBox>()!.Title!.Text);
+        Assert.False(Shows("DynamicPopup/Window/Box/Elsewhere"));
         game.Host.Press(Key.Escape);
         game.Host.Advance(6);
         GameStateManager.Home(checkForPopups: true);
         Assert.False(PopupManager.Instance.IsPopUpActive("DynamicPopup"));
+        AppSettings.IsVisit = true;
         foreach (var version in new[] { 1, 2 })
         {
             Announce(version);
@@ -107,6 +109,8 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
             game.ReachHome();
             Assert.Equal(version == 2, PopupManager.Instance.IsPopUpActive("DynamicPopup"));
         }
+        AppSettings.IsVisit = false;
+        Assert.True(Shows("DynamicPopup/Window/Box/Elsewhere"));
 
         void Announce(int version, string locale = "en_US") => server.SetUp($$"""
             {"new_px_dynamic_popup": {"on": true, "variables": {"PopupData": {"id": "n", "version": {{version}}, "title": {"{{locale}}": "News {{version}}", "xx_xx": "?"}, "ctatext": null} } } }

@@ -92,6 +92,9 @@ public sealed class DynamicPopup : Popup
         var popup = parent.Popup("DynamicPopup", Tone.Ink, "", "wave");
         var view = popup.Object.Add<DynamicPopup>();
         view.title = popup.Title!;
+        // It must not pass for the game's own words, and ask for a password.
+        if (AppSettings.IsVisit)
+            popup.Paragraph("Elsewhere", T("dynamic_popup_elsewhere"), TextSize.Label, Theme.Soft);
         view.page = popup.List("Page", 0, default(Padding));
         view.subtitle = view.page.Paragraph("Text", "").Sized(Width, null);
         view.cta = popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
