@@ -45,11 +45,14 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             game.Host.Type("x");
             Assert.Equal(Texts.T("start_game_search_hint"), message.Text);
         }
-        // Without a connection nobody learns that a name can't be found.
+        // Without a connection nobody learns that a name can't be found, nor from a busy server.
         game.Line.Choose = _ => Fault.Cut;
         Search("free");
         game.Host.Advance(20);
-        game.Line.Choose = _ => null;
+        var asked = 0;
+        game.Line.Choose = request => request.StartsWith("POST") && request.EndsWith("finderDoc") && ++asked % 2 == 0
+            ? Fault.Error
+            : null;
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingScreen"), 30));
         game.Do(() => GameStateManager.Home());
         Assert.Equal([("Free", TurnMenuType.YOUR_TURN)], Cards);

@@ -83,15 +83,16 @@ public static class NewGameFlow
     static async Task<PlayerProfileDocument?> AskServer(string typed)
     {
         var finder = FinderManager.Instance;
-        // A lost answer is no word about the name.
-        var search = await NetworkManager.Instance.AskUntilAnswered(
-            () => Utils.IsValidEmailID(typed)
-                ? finder.LoadPlayerDocument("emailID", typed, FinderManager.FindPlayerByEmailQueryID)
-                : finder.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true),
-            found => found.IsSuccessful);
+        var search = await Ask(() => Utils.IsValidEmailID(typed)
+            ? finder.LoadPlayerDocument("emailID", typed, FinderManager.FindPlayerByEmailQueryID)
+            : finder.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true));
         if (search.SuccessOrDefault() is not { } named) return null;
         // Whoever is suspended keeps his name, and nobody can play with him.
-        return (await finder.LoadPlayerDocuments([named.PlayerID])).SuccessOrDefault()?.FirstOrDefault();
+        return (await Ask(() => finder.LoadPlayerDocuments([named.PlayerID]))).SuccessOrDefault()?.FirstOrDefault();
+
+        // A lost answer is no word about the name.
+        static Task<T> Ask<T>(Func<Task<T>> search) where T : Result =>
+            NetworkManager.Instance.AskUntilAnswered(search, found => found.IsSuccessful);
     }
 
     /// <summary>A game that the two have already takes no new place.</summary>
