@@ -199,14 +199,14 @@ sealed class RecordKeeper(Clock clock)
 
     /// <summary>
     /// The other player may be in the middle of his turn, and what he saves must not bring the game back. Nor may a notice
-    /// that still waits ask him to go on with it. One that speaks of a turn stays: his game knows whether that is true.
+    /// that still waits ask him to go on with it. What else a notice says is still true, or his game knows.
     /// </summary>
     static void Bury(Connection db, Game game)
     {
         db.Run($"INSERT OR IGNORE INTO deleted_games VALUES ($1, {Schema.Today})", game.Id);
         db.Run("""
             DELETE FROM pushes WHERE player IN ($1, $2) AND sender IN ($1, $2)
-                AND json_extract(text, '$.data.isOfTurn') IS NULL
+                AND json_extract(text, '$.data.isOfGame') = 'true'
             """, game.First, game.Second);
         RecordTable.Delete(db, game.Creator, game.Id);
         foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())

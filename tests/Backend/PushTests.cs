@@ -56,13 +56,14 @@ public sealed class PushTests(RunningServer server) : IClassFixture<RunningServe
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
         await ben.Send("PUT", Channel + "id/" + ben.Id, """{"locale":"en"}""");
         var game = await PlayedGame.Begin(ann, ben.Id);
-        foreach (var template in new[] { 2, 6 })
+        foreach (var template in new[] { 2, 3, 6 })
             await ann.Call("POST", $"push_notification/app/1/userId/{ben.Id}/userName/x/templateId/{template}");
-        Assert.Equal(["Can you guess it?", "On with your game?"], (await Collect(ben, 0)).Select(push => push.Text));
+        Assert.Equal(["Can you guess it?", "How about a game?", "On with your game?"],
+            (await Collect(ben, 0)).Select(push => push.Text));
         await ann.Call("DELETE", "blob/gameBlob",
             $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{ann.Id},{game.Id}")}}}"}}""");
-        // His game knows whether that is true.
-        Assert.Equal(["Can you guess it?"], (await Collect(ben, 0)).Select(push => push.Text));
+        // His game knows whether the first is true.
+        Assert.Equal(["Can you guess it?", "How about a game?"], (await Collect(ben, 0)).Select(push => push.Text));
     }
 
     [Fact]
