@@ -17,9 +17,11 @@ public sealed class DataFolder : IDisposable
     readonly string folder, address;
     readonly FileStream ownership;
     readonly bool wasKilled;
+    readonly Announcement? left;
     readonly Reserve reserve;
     long lockLength;
     Database? database;
+    int? mark;
     Announcement? announced;
 
     internal DataFolder(string folder)
@@ -36,6 +38,7 @@ public sealed class DataFolder : IDisposable
             ownership = Own(folder) ?? throw new DataInUseException(folder);
             lockLength = ownership.Length;
             wasKilled = File.Exists(address);
+            left = Announced(folder);
             Change(() => File.Delete(address));
             reserve = new(Path.Combine(folder, "server.reserve"));
             Journal = new Journal(folder);
@@ -100,8 +103,8 @@ public sealed class DataFolder : IDisposable
 
     internal void Announce(Announcement word)
     {
-        announced = word;
-        Change(() => WholeFile.Write(address, JsonSerializer.SerializeToUtf8Bytes(word)));
+        announced = word with { Mark = mark, NextMark = database?.NextMark };
+        Change(() => WholeFile.Write(address, JsonSerializer.SerializeToUtf8Bytes(announced)));
         Journal.Write($"Process {Environment.ProcessId} answers at {word.Address}");
         reserve.Fill();
     }
@@ -111,8 +114,13 @@ public sealed class DataFolder : IDisposable
     {
         KeepDatabaseFromOthers();
         var log = new ChangeLog(DatabaseFile);
-        var isWhole = !wasKilled || log.IsWhole();
+        var isOfAnother = left?.Mark != null && log.IsOfAnother(left.Mark, left.NextMark);
+        if (isOfAnother)
+            log.Delete();
+        var isWhole = !wasKilled || isOfAnother || log.IsWhole();
         database = new Database(DatabaseFile);
+        // One that was killed while it ended may have left the new mark in the log, and the old one in the file.
+        mark = log.IsOfAnother(database.Mark) ? null : database.Mark;
         if (!isWhole)
             complain($"{log.File} is missing or damaged. The last changes before the back end was killed may be lost.");
         return database;
@@ -129,7 +137,9 @@ public sealed class DataFolder : IDisposable
 
     public void Dispose()
     {
-        if (!IsInPlace())
+        if (IsInPlace())
+            database?.TakeNextMark();
+        else
             database?.LeaveFiles(areOthers: !IsWrittenOver);
         database?.Dispose();
         Journal.Dispose();
@@ -184,8 +194,9 @@ public sealed class DataFolder : IDisposable
 /// <summary>Where a back end answers, the port that it was asked to take, and which data it has.</summary>
 /// <param name="EndWord">Ends one that makes way for another.</param>
 /// <param name="Secret">For its <see cref="Proof"/>. Earlier versions have none.</param>
-public sealed record Announcement(
-    Uri Address, int AskedPort, string Identity, string? EndWord, string? Secret = null);
+/// <param name="Mark">Of its database, which has the next one when it ends. Earlier versions tell neither.</param>
+public sealed record Announcement(Uri Address, int AskedPort, string Identity, string? EndWord,
+    string? Secret = null, int? Mark = null, int? NextMark = null);
 
 public sealed class DataInUseException(string folder)
     : IOException($"Another back end is running with the data in {folder}, perhaps in another terminal");

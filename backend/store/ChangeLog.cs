@@ -6,14 +6,39 @@ namespace Pictaro.Backend.Store;
 /// The file beside the database in which the last changes lie until they are moved to their place. SQLite takes what it
 /// can read of it, and says nothing of the rest.
 /// </summary>
-sealed class ChangeLog(string database)
+sealed class ChangeLog
 {
     const int HeaderLength = 32, FrameHeaderLength = 24;
 
     /// <summary>The last bit tells in which order the bytes of a number are added up.</summary>
     const uint Magic = 0x377F0682;
 
-    public string File { get; } = database + "-wal";
+    /// <summary>The first bytes of the database.</summary>
+    readonly byte[] head = new byte[100];
+
+    /// <param name="database">Not open yet: on some systems its locks would go when it is closed here.</param>
+    public ChangeLog(string database)
+    {
+        File = database + "-wal";
+        using var file = new FileStream(database, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+        file.ReadAtLeast(head, head.Length, throwOnEndOfStream: false);
+    }
+
+    public string File { get; }
+
+    /// <summary>
+    /// Somebody has put a copy in the place of the database that it was written for. SQLite would mix the two.
+    /// </summary>
+    /// <param name="marks">Those that the database can have had, see <see cref="Database.Mark"/>.</param>
+    public bool IsOfAnother(params ReadOnlySpan<int?> marks)
+    {
+        const int version = 60, mark = 68;
+        // As long as all that was ever stored lies in the log, there is neither.
+        return head.AsSpan().StartsWith("SQLite format 3\0"u8) && Number(head, version) > 0
+            && !marks.Contains((int)Number(head, mark));
+    }
+
+    public void Delete() => System.IO.File.Delete(File);
 
     /// <summary>
     /// Whether all is there that was once stored in it: each page belongs to those before it by its checksum. Of the

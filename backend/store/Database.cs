@@ -26,6 +26,14 @@ sealed class Database : IDisposable
     int pages;
     volatile bool isEnding;
 
+    /// <summary>
+    /// Lies in the head of the file, and is another one after each proper end. So other data, and a copy from another
+    /// day, are told from those that a killed back end has left.
+    /// </summary>
+    public int Mark => Read(db => db.First("PRAGMA application_id", row => row.GetInt32(0)));
+
+    public int NextMark { get; } = Random.Shared.Next();
+
     public Database(string file)
     {
         this.file = file;
@@ -149,6 +157,18 @@ sealed class Database : IDisposable
     {
         if (new FileInfo(file + "-wal") is { Exists: true, Length: > 0 })
             EmptyLog("TRUNCATE");
+    }
+
+    public void TakeNextMark()
+    {
+        try
+        {
+            Change(db => db.Run($"PRAGMA application_id = {NextMark}")).GetAwaiter().GetResult();
+        }
+        catch (SqliteException)
+        {
+            // The disk is full. The old one is as good until there is a copy.
+        }
     }
 
     /// <summary>Somebody has put a copy of the data back, and the end of this database changes nothing in that.</summary>

@@ -1,10 +1,14 @@
+using Microsoft.Data.Sqlite;
 using Pictaro.Backend;
 
 namespace Backend.Tests;
 
-public sealed class KilledServerTests(RunningServer server) : IClassFixture<RunningServer>
+public sealed class KilledServerTests(RunningServer server) : IClassFixture<RunningServer>, IDisposable
 {
-    /// <summary>Its files as they lie there in the middle are what a killed server leaves.</summary>
+    readonly DirectoryInfo folders = Directory.CreateTempSubdirectory("pictaro-killed-");
+
+    public void Dispose() => folders.Delete(recursive: true);
+
     [Theory]
     [InlineData("whole", false)]
     [InlineData("cut short", false)]
@@ -16,15 +20,8 @@ public sealed class KilledServerTests(RunningServer server) : IClassFixture<Runn
     {
         await server.SignUp();
         await server.SignUp();
-        var folder = Directory.CreateTempSubdirectory("pictaro-killed-").FullName;
-        var names = new[] { "backend.db", "backend.db-wal", "server.address" };
-        foreach (var name in names)
-            await using (var file = new FileStream(Path.Combine(Path.GetDirectoryName(server.DataFile)!, name),
-                FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete))
-            await using (var copy = File.Create(Path.Combine(folder, name)))
-                await file.CopyToAsync(copy, TestContext.Current.CancellationToken);
-
-        var path = Path.Combine(folder, names[1]);
+        var folder = await Kill();
+        var path = Path.Combine(folder, "backend.db-wal");
         if (log == "missing")
             File.Delete(path);
         else
@@ -37,15 +34,66 @@ public sealed class KilledServerTests(RunningServer server) : IClassFixture<Runn
                     file.Write(log == "damaged over two pages" ? new byte[5000] : [1, 2, 3]);
             }
         var complaints = new List<string>();
-        var settings = new ServerSettings
-        {
-            Port = 0,
-            DataFolder = folder,
-            ContentFolder = RunningServer.RealContent,
-            Complain = complaints.Add,
-        };
-        await using (await Server.StartAsync(settings))
+        await using (await Server.StartAsync(Settings(folder) with { Complain = complaints.Add }))
             Assert.Equal(isLost, complaints.Exists(complaint => complaint.Contains("may be lost")));
-        Directory.Delete(folder, recursive: true);
     }
+
+    /// <summary>A player does so who brings his games to a new computer, or who had a copy.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Data_that_are_put_over_those_of_a_killed_server_are_whole(bool areFromAnotherDay)
+    {
+        await server.SignUp();
+        var (folder, other) = (await Kill(), areFromAnotherDay ? await Kill() : CreateFolder());
+        await (await Server.StartAsync(Settings(other))).DisposeAsync();
+        var (data, brought) = (Path.Combine(folder, "backend.db"), Path.Combine(other, "backend.db"));
+        RunningServer.Sql(brought, "CREATE TABLE brought AS SELECT zeroblob(50000) AS value");
+        File.Copy(brought, data, overwrite: true);
+        var complaints = new List<string>();
+        await using (await Server.StartAsync(Settings(folder) with { Complain = complaints.Add }))
+            Assert.Equal(50000L, RunningServer.Sql(data, "SELECT length(value) FROM brought"));
+        Assert.Empty(complaints);
+    }
+
+    /// <summary>The head of its database is older than the log then, and still no other's.</summary>
+    [Fact]
+    public async Task Who_is_killed_while_he_ends_and_once_more_has_lost_nothing()
+    {
+        var folder = CreateFolder();
+        await (await Server.StartAsync(Settings(folder))).DisposeAsync();
+        using (var ending = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False"))
+        {
+            ending.Open();
+            using var last = ending.CreateCommand();
+            last.CommandText = "PRAGMA application_id = 7; CREATE TABLE last (value)";
+            last.ExecuteNonQuery();
+            folder = await Kill(folder);
+        }
+        await using (await Server.StartAsync(Settings(folder)))
+            folder = await Kill(folder);
+        await using (await Server.StartAsync(Settings(folder)))
+            Assert.Equal(0L, RunningServer.Sql($"{folder}/backend.db", "SELECT count(*) FROM last"));
+    }
+
+    /// <summary>A server's files as they lie there in the middle are what a killed one leaves.</summary>
+    async Task<string> Kill(string? running = null)
+    {
+        var folder = CreateFolder();
+        foreach (var name in (string[])["backend.db", "backend.db-wal", "server.address"])
+        {
+            var path = Path.Combine(running ?? Path.GetDirectoryName(server.DataFile)!, name);
+            if (!File.Exists(path)) continue;
+            await using var file = new FileStream(
+                path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            await using var copy = File.Create(Path.Combine(folder, name));
+            await file.CopyToAsync(copy, TestContext.Current.CancellationToken);
+        }
+        return folder;
+    }
+
+    string CreateFolder() => folders.CreateSubdirectory(Guid.NewGuid().ToString()).FullName;
+
+    static ServerSettings Settings(string folder) =>
+        new() { Port = 0, DataFolder = folder, ContentFolder = RunningServer.RealContent };
 }
