@@ -34,13 +34,8 @@ public sealed class SocialLoginPopup : Popup
     static string WrongPassword => AppSettings.IsElsewhere ? "social_login_wrong_elsewhere" : "social_login_wrong";
 
     /// <summary>Somebody else may sit here than the guest whose games these are.</summary>
-    string Explanation => (IsNew, AuthenticationUtil.IsAnnonymousAccount) switch
-    {
-        (true, true) => "social_login_new_guest_text",
-        (true, false) => "social_login_new_text",
-        (false, true) => "social_login_guest_text",
-        (false, false) => "social_login_existing_text",
-    };
+    string Explanation => !IsNew ? "social_login_existing_text"
+        : AuthenticationUtil.IsAnnonymousAccount ? "social_login_new_guest_text" : "social_login_new_text";
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -195,7 +190,7 @@ public sealed class SocialLoginPopup : Popup
         var error = Utils.GetStringOrDefault(answer.ResponseValue, "error");
         if (error == "hasAccount")
         {
-            // There he reads what becomes of the games here, and decides.
+            // From there he is asked before the games here are gone.
             existing.IsSelected = true;
             return null;
         }
