@@ -59,14 +59,14 @@ public sealed class RecommendedPlayerCacheManager
             yield return routines.StartRoutine(FetchFriendsRecommendedData(isUpdateRequired, false));
     }
 
-    /// <summary>The carousel always hears of the end: it shows that it is waiting.</summary>
+    /// <summary>The carousel and the list of games always hear of the end: until then no bots are there.</summary>
     public IEnumerator<object?> FetchCarouselRecommendedData(
         bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
         Fetch(carousel, clearRecommendedPlayerRulesList, UpdateCarouselPlayerDocs);
 
     public IEnumerator<object?> FetchTurnsListRecommendedData(
         bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
-        Fetch(turnsList, clearRecommendedPlayerRulesList, isUpdateRequired ? UpdateTurnsListPlayerDocs : null);
+        Fetch(turnsList, clearRecommendedPlayerRulesList, UpdateTurnsListPlayerDocs);
 
     public IEnumerator<object?> FetchFriendsRecommendedData(
         bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
