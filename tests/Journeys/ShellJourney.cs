@@ -63,9 +63,10 @@ public sealed class ShellJourney
         {
             var id = path[folder.Length..];
             PopupManager.Instance.Show(id);
-            host.Advance(0.5);
-            // Over the home screen the choice of who is next closes by itself, as does a pause that is over.
+            // Over the home screen the choice of who is next closes by itself, as does a pause that is over, which looks
+            // at the clock every second.
             var hasClosed = id is "next_players" or "SoloRoundEndedPopup";
+            host.Advance(hasClosed ? 1.1f : 0.5f);
             Assert.True(PopupManager.Instance.CloseActivePopup(id) != hasClosed, id);
             host.Advance(0.3);
         }
