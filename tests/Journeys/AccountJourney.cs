@@ -152,11 +152,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         await ann.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{ann.Id}},"playerName":"Ann"}""");
         player.Do("wait HomeScreen 60");
         var nora = PlayerId;
-        player.Click("Home/TopBar/Settings");
-        player.Click("AccountCard/Connect");
-        player.SignIn("New", "Nora");
-        player.Click("RewardPopup/Window/Box/Buttons/Collect");
-        player.Click("SettingScreen/Top/Back");
+        Connect("Nora", isRewarded: true);
         LogOut();
 
         player.Click("LoginScreen/Guest");
@@ -199,11 +195,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Draw();
         LeaveDrawing("continue_later_text");
 
-        player.Click("Home/TopBar/Settings");
-        player.Click("AccountCard/Connect");
-        player.SignIn("New", "Nora");
-        player.Click("RewardPopup/Window/Box/Buttons/Collect");
-        player.Click("SettingScreen/Top/Back");
+        Connect("Nora", isRewarded: true);
         player.Click("TurnsList/Card_Ann/Face/Button");
         player.WaitForCover();
         LeaveDrawing("continue_later_drawing");
@@ -268,11 +260,13 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("SettingScreen/Top/Back");
     }
 
-    void Connect(string name, string password = Playing.Password)
+    /// <param name="isRewarded">Whoever connects for the first time is.</param>
+    void Connect(string name, string password = Playing.Password, bool isRewarded = false)
     {
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Connect");
         player.SignIn("New", name, password);
+        if (isRewarded) player.Click("RewardPopup/Window/Box/Buttons/Collect");
         player.Click("SettingScreen/Top/Back");
     }
 
