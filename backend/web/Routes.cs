@@ -74,7 +74,7 @@ sealed class Routes(WebApplication app, ServerContext server, Audience audience 
         {
             await call.Refuse(new Refusal(bad.StatusCode, "service.badRequest", bad.Message));
         }
-        catch (SqliteException error) when (error.SqliteErrorCode == SQLitePCL.raw.SQLITE_FULL)
+        catch (SqliteException error) when (IsDiskFull(error))
         {
             server.Journal.Write($"{http.Request.Method} {http.Request.Path}: {error.Message}");
             await call.Refuse(Refusal.DiskFull());
@@ -85,4 +85,8 @@ sealed class Routes(WebApplication app, ServerContext server, Audience audience 
             await call.Refuse(new Refusal(500, "service.internalError", "The back end failed at this call."));
         }
     }
+
+    /// <summary>Where the user's share of the disk is used up, SQLite only says that it can't write.</summary>
+    static bool IsDiskFull(SqliteException error) => error.SqliteExtendedErrorCode
+        is SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR_WRITE or SQLitePCL.raw.SQLITE_IOERR_FSYNC;
 }

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Runtime.Versioning;
 
+using Bench;
 using Pictaro.Backend;
 
 namespace Backend.Tests;
@@ -116,6 +117,33 @@ public class LifeTests
                 log.SetLength(log.Length / 2);
             await server.UntilIdle(CancellationToken.None).WaitAsync(TimeSpan.FromMinutes(1));
         }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>What goes beyond its limit fails, as when a user's share of the disk is used up.</summary>
+    [Fact]
+    public async Task Whoever_may_store_no_more_is_told_of_a_full_disk()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "It has no such limit.");
+        var folder = Directory.CreateTempSubdirectory("pictaro-share-").FullName;
+        const string command = "trap '' XFSZ; ulimit -f 2100; exec dotnet \"$0\" serve --port 0 --data \"$1\"";
+        var start = new ProcessStartInfo("sh", ["-c", command, ServerProcess.Program, folder])
+        {
+            RedirectStandardOutput = true,
+        };
+        // Or the runtime itself would need a file larger than that.
+        start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
+        using var server = Process.Start(start)!;
+        var greeting = await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken);
+        var newAccount = greeting!.Split(' ')[^1] + "cvis/v2/app/5002714/account/create";
+        using var http = new HttpClient();
+        HttpResponseMessage answer;
+        do
+            answer = await http.PostAsync(newAccount, new StringContent("{}"), TestContext.Current.CancellationToken);
+        while (answer.IsSuccessStatusCode);
+        server.Kill();
+        await server.WaitForExitAsync(TestContext.Current.CancellationToken);
+        Assert.Equal(["service.diskFull"], answer.Headers.GetValues("ERROR-CATEGORY"));
         Directory.Delete(folder, recursive: true);
     }
 
