@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
@@ -5,7 +7,7 @@ namespace Pictaro.Desktop;
 /// <summary>
 /// Finds the back end on another computer that the player was told of, as "192.168.1.20:8891/KEY".
 /// </summary>
-sealed class ServerSearch : IBackEndSearch
+sealed partial class ServerSearch : IBackEndSearch
 {
     readonly string name;
     readonly Uri? address;
@@ -18,7 +20,7 @@ sealed class ServerSearch : IBackEndSearch
     {
         this.isOwn = isOwn;
         // Also as a browser shows it, and from the end of the link to an invitation's page.
-        var invitation = pasted.Split(["//", "#"], StringSplitOptions.None)[^1].TrimEnd('/');
+        var invitation = Clean(pasted).Split(["//", "#"], StringSplitOptions.None)[^1].TrimEnd('/', '.');
         name = invitation.Split('/')[0];
         if (!Uri.TryCreate($"https://{invitation}", UriKind.Absolute, out var whole)) return;
         address = new Uri(whole, "/");
@@ -46,4 +48,20 @@ sealed class ServerSearch : IBackEndSearch
 
     /// <summary>Each connection shows by itself where it leads.</summary>
     public Task<bool> HasPort(Found backEnd, int port) => Task.FromResult(true);
+
+    /// <summary>
+    /// Chats and mails add quotes, broken lines and spaces that nobody sees, and who types Chinese or Japanese has wide
+    /// signs.
+    /// </summary>
+    static string Clean(string pasted) => NoneOfAddress().Replace(string.Concat(pasted.Select(Narrow)), "");
+
+    static char Narrow(char letter) => letter switch
+    {
+        '。' => '.',
+        >= '！' and <= '～' => (char)(letter - '！' + '!'),
+        _ => letter,
+    };
+
+    [GeneratedRegex(@"[^\p{L}\p{M}\p{N}\-._~%:/#\[\]]")]
+    private static partial Regex NoneOfAddress();
 }
