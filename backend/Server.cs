@@ -74,7 +74,10 @@ public sealed class Server : IAsyncDisposable
         var data = new DataFolder(settings.DataFolder);
         try
         {
-            var context = new ServerContext(settings, data.Journal, data.OpenDatabase(Complain));
+            var context = new ServerContext(settings, data.Journal, data.OpenDatabase(Complain))
+            {
+                CertificateFile = settings is { Door: not null, Proxy: null } ? data.CertificateFile : null,
+            };
             var server = await Listen(settings, data, context);
             data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord, Secrets.New()));
             return server;

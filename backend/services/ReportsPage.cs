@@ -1,3 +1,5 @@
+using System.Net;
+
 using Pictaro.Backend.Actions;
 
 namespace Pictaro.Backend.Services;
@@ -19,7 +21,9 @@ sealed class ReportsPage(ServerContext server)
         routes.Get("/reports", call =>
         {
             var language = server.Pages.LanguageFor(call);
-            return server.Pages.Frame(call, server.Pages.Read("reports.html", language), language);
+            var page = server.Pages.Read("reports.html", language)
+                .Replace("<!--certificate-->", WebUtility.HtmlEncode(server.CertificateFile));
+            return server.Pages.Frame(call, page, language);
         });
         routes.Get("/reports.json", AnswerPlayers);
         routes.Post("/reports/{player}/suspend", call => Decide(call, isSuspended: true));

@@ -128,6 +128,18 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
             answers.Where(answer => !answer.Value.Contains("There is no such call.")).Select(answer => answer.Key)));
     }
 
+    /// <summary>Everybody else finds his games again: those go by the identity.</summary>
+    [Fact]
+    public async Task The_host_reads_how_to_give_up_the_line_by_which_somebody_comes_back()
+    {
+        var known = server.Key;
+        var page = (await server.SendAsHost("GET", "reports")).Text;
+        var file = WebUtility.HtmlDecode(Regex.Match(page, "<code>(.+)</code>").Groups[1].Value);
+        await server.Restart(() => File.Delete(file));
+        Assert.NotEqual(known.Certificate, server.Key.Certificate);
+        Assert.Equal(known.Identity, server.Key.Identity);
+    }
+
     /// <summary>Whoever passes the question on has another certificate.</summary>
     [Fact]
     public async Task It_proves_itself_only_by_its_own_certificate()
