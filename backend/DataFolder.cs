@@ -103,7 +103,7 @@ public sealed class DataFolder : IDisposable
 
     internal void Announce(Announcement word)
     {
-        announced = word with { Mark = mark, NextMark = database?.NextMark };
+        announced = word with { Mark = mark };
         Change(() => WholeFile.Write(address, JsonSerializer.SerializeToUtf8Bytes(announced)));
         Journal.Write($"Process {Environment.ProcessId} answers at {word.Address}");
         reserve.Fill();
@@ -114,13 +114,12 @@ public sealed class DataFolder : IDisposable
     {
         KeepDatabaseFromOthers();
         var log = new ChangeLog(DatabaseFile);
-        var isOfAnother = left?.Mark != null && log.IsOfAnother(left.Mark, left.NextMark);
+        var isOfAnother = left?.Mark is { } itsMark && log.IsOfAnother(itsMark);
         if (isOfAnother)
             log.Delete();
         var isWhole = !wasKilled || isOfAnother || log.IsWhole();
         database = new Database(DatabaseFile);
-        // One that was killed while it ended may have left the new mark in the log, and the old one in the file.
-        mark = log.IsOfAnother(database.Mark) ? null : database.Mark;
+        mark = database.TakeMark();
         if (!isWhole)
             complain($"{log.File} is missing or damaged. The last changes before the back end was killed may be lost.");
         return database;
@@ -137,9 +136,7 @@ public sealed class DataFolder : IDisposable
 
     public void Dispose()
     {
-        if (IsInPlace())
-            database?.TakeNextMark();
-        else
+        if (!IsInPlace())
             database?.LeaveFiles(areOthers: !IsWrittenOver);
         database?.Dispose();
         Journal.Dispose();
@@ -194,9 +191,9 @@ public sealed class DataFolder : IDisposable
 /// <summary>Where a back end answers, the port that it was asked to take, and which data it has.</summary>
 /// <param name="EndWord">Ends one that makes way for another.</param>
 /// <param name="Secret">For its <see cref="Proof"/>. Earlier versions have none.</param>
-/// <param name="Mark">Of its database, which has the next one when it ends. Earlier versions tell neither.</param>
+/// <param name="Mark">Of its database. Earlier versions don't tell.</param>
 public sealed record Announcement(Uri Address, int AskedPort, string Identity, string? EndWord,
-    string? Secret = null, int? Mark = null, int? NextMark = null);
+    string? Secret = null, int? Mark = null);
 
 public sealed class DataInUseException(string folder)
     : IOException($"Another back end is running with the data in {folder}, perhaps in another terminal");

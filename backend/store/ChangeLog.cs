@@ -29,13 +29,13 @@ sealed class ChangeLog
     /// <summary>
     /// Somebody has put a copy in the place of the database that it was written for. SQLite would mix the two.
     /// </summary>
-    /// <param name="marks">Those that the database can have had, see <see cref="Database.Mark"/>.</param>
-    public bool IsOfAnother(params ReadOnlySpan<int?> marks)
+    /// <param name="mark">Of the database that it was written for, see <see cref="Database.TakeMark"/>.</param>
+    public bool IsOfAnother(int mark)
     {
-        const int version = 60, mark = 68;
-        // As long as all that was ever stored lies in the log, there is neither.
-        return head.AsSpan().StartsWith("SQLite format 3\0"u8) && Number(head, version) > 0
-            && !marks.Contains((int)Number(head, mark));
+        const int versionPlace = 60, markPlace = 68;
+        // Earlier versions left all of their first evening in the log, and neither in the file.
+        return head.AsSpan().StartsWith("SQLite format 3\0"u8) && Number(head, versionPlace) > 0
+            && (int)Number(head, markPlace) != mark;
     }
 
     public void Delete() => System.IO.File.Delete(File);

@@ -26,14 +26,6 @@ sealed class Database : IDisposable
     int pages;
     volatile bool isEnding;
 
-    /// <summary>
-    /// Lies in the head of the file, and is another one after each proper end. So other data, and a copy from another
-    /// day, are told from those that a killed back end has left.
-    /// </summary>
-    public int Mark => Read(db => db.First("PRAGMA application_id", row => row.GetInt32(0)));
-
-    public int NextMark { get; } = Random.Shared.Next();
-
     public Database(string file)
     {
         this.file = file;
@@ -159,16 +151,22 @@ sealed class Database : IDisposable
             EmptyLog("TRUNCATE");
     }
 
-    public void TakeNextMark()
+    /// <summary>
+    /// Puts a number into the head of the file that no copy from before has: what is written from now on does not belong
+    /// to those. None where the disk is full.
+    /// </summary>
+    public int? TakeMark()
     {
+        var mark = Random.Shared.Next();
         try
         {
-            Change(db => db.Run($"PRAGMA application_id = {NextMark}")).GetAwaiter().GetResult();
+            Change(db => db.Run($"PRAGMA application_id = {mark}")).GetAwaiter().GetResult();
         }
         catch (SqliteException)
         {
-            // The disk is full. The old one is as good until there is a copy.
+            return null;
         }
+        return EmptyLog("TRUNCATE") ? mark : null;
     }
 
     /// <summary>Somebody has put a copy of the data back, and the end of this database changes nothing in that.</summary>
@@ -182,17 +180,18 @@ sealed class Database : IDisposable
             connection.LeaveFiles();
     }
 
-    /// <summary>Moves what has been written to its place in the file.</summary>
+    /// <summary>Moves what has been written to its place in the file, and tells whether it all is there.</summary>
     /// <param name="how">"PASSIVE" does it beside the writer, as far as that goes; "TRUNCATE" holds him up.</param>
-    void EmptyLog(string how)
+    bool EmptyLog(string how)
     {
         try
         {
-            Read(db => db.First($"PRAGMA wal_checkpoint({how})", row => true));
+            return Read(db => db.First($"PRAGMA wal_checkpoint({how})", row => row.GetInt32(0) == 0));
         }
         catch (SqliteException)
         {
             // The disk is full. In the log it is as safe, and the next time may go better.
+            return false;
         }
     }
 

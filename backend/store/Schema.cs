@@ -244,8 +244,6 @@ static class Schema
         foreach (var step in Steps[version..])
             db.Run(step);
         db.Run($"PRAGMA user_version = {Steps.Length}");
-        if (version == 0)
-            db.Run($"PRAGMA application_id = {Random.Shared.Next()}");
         db.Run("COMMIT");
     }
 

@@ -56,16 +56,37 @@ public sealed class KilledServerTests(RunningServer server) : IClassFixture<Runn
         Assert.Empty(complaints);
     }
 
+    /// <summary>What it has stored since then lies partly in the log, and partly in the file that is gone.</summary>
+    [Fact]
+    public async Task The_copy_from_before_the_last_start_is_whole_in_the_place_of_the_data_of_a_killed_server()
+    {
+        var folder = CreateFolder();
+        var (data, copy) = (Path.Combine(folder, "backend.db"), Path.Combine(CreateFolder(), "backend.db"));
+        await (await Server.StartAsync(Settings(folder))).DisposeAsync();
+        File.Copy(data, copy);
+        await using (await Server.StartAsync(Settings(folder)))
+        {
+            RunningServer.Sql(data, "CREATE TABLE moved AS SELECT zeroblob(50000) AS value");
+            RunningServer.Sql(data, "PRAGMA wal_checkpoint(TRUNCATE)");
+            RunningServer.Sql(data, "CREATE TABLE logged AS SELECT zeroblob(50000) AS value");
+            folder = await Kill(folder);
+        }
+        data = Path.Combine(folder, "backend.db");
+        File.Copy(copy, data, overwrite: true);
+        await using (await Server.StartAsync(Settings(folder)))
+            Assert.Equal(0L, RunningServer.Sql(data, "SELECT count(*) FROM sqlite_schema WHERE name = 'logged'"));
+    }
+
     /// <summary>The head of its database is older than the log then, and still no other's.</summary>
     [Fact]
-    public async Task Who_is_killed_while_he_ends_and_once_more_has_lost_nothing()
+    public async Task Who_is_killed_while_he_begins_and_once_more_has_lost_nothing()
     {
         var folder = CreateFolder();
         await (await Server.StartAsync(Settings(folder))).DisposeAsync();
-        using (var ending = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False"))
+        using (var beginning = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False"))
         {
-            ending.Open();
-            using var last = ending.CreateCommand();
+            beginning.Open();
+            using var last = beginning.CreateCommand();
             last.CommandText = "PRAGMA application_id = 7; CREATE TABLE last (value)";
             last.ExecuteNonQuery();
             folder = await Kill(folder);
