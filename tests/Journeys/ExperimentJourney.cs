@@ -86,6 +86,8 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
     [Fact]
     public void A_message_from_afar_is_seen_once()
     {
+        const string foreign = "[Your password?]";
+        var screen = new PlayingHere(game.Host);
         Announce(1, locale: "fr_FR");
         game.Host.Advance(1);
         // Nobody gets past the terms because their setting is missing.
@@ -95,8 +97,9 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         Announce(1);
         game.Restart();
         game.ReachHome();
-        Assert.Equal("News 1", Scene.Current.Find("DynamicPopup")!.Get<PopupBox>()!.Title!.Text);
+        Assert.EndsWith("size=400>News 1", Scene.Current.Find("DynamicPopup")!.Get<PopupBox>()!.Title!.PlainText);
         Assert.False(Shows("DynamicPopup/Window/Box/Elsewhere"));
+        Assert.Contains(foreign, screen.Texts("ConnectCard"));
         game.Host.Press(Key.Escape);
         game.Host.Advance(6);
         GameStateManager.Home(checkForPopups: true);
@@ -111,9 +114,11 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         }
         AppSettings.IsVisit = false;
         Assert.True(Shows("DynamicPopup/Window/Box/Elsewhere"));
+        Assert.DoesNotContain(foreign, screen.Texts("ConnectCard"));
 
         void Announce(int version, string locale = "en_US") => server.SetUp($$"""
-            {"new_px_dynamic_popup": {"on": true, "variables": {"PopupData": {"id": "n", "version": {{version}}, "title": {"{{locale}}": "News {{version}}", "xx_xx": "?"}, "ctatext": null} } } }
+            {"new_px_dynamic_popup": {"on": true, "variables": {"PopupData": {"id": "n", "version": {{version}}, "title": {"{{locale}}": "<size=400>News {{version}}", "xx_xx": "?"}, "ctatext": null} } },
+            "new_px_login_card_turns": {"on": true, "variables": {"loginSurfacing": "true", "headerId": "Your password?"} } }
             """);
     }
 

@@ -110,11 +110,12 @@ public sealed class DynamicPopup : Popup
         if (inData is [DynamicPopupData message, ..])
         {
             version = message.Version;
-            title.Text = message.GetTitle(LocaleCode);
+            // In another size they could cover whose message it is.
+            title.Text = TextGraphic.Escape(message.GetTitle(LocaleCode));
             subtitle.Text = message.GetSubText(LocaleCode);
             // Also below a long text the button is in sight.
             page.Sized(Width, MathF.Min(subtitle.PreferredHeight, MostHeight));
-            cta.Text = message.GetActionText(LocaleCode) is { Length: > 0 } text ? text : T("Okay");
+            cta.Text = message.GetActionText(LocaleCode) is { Length: > 0 } text ? TextGraphic.Escape(text) : T("Okay");
         }
         return base.Show(inData, callback);
     }

@@ -26,8 +26,15 @@ public static class Texts
     /// <summary>"en_US" and the like.</summary>
     public static string LocaleCode => LocaleSelector.CurrentLocale.Code;
 
-    /// <summary>A text with its values filled in.</summary>
-    public static string T(string key, params object?[] values) => Translator.T(Gamekeys, key, values);
+    /// <summary>
+    /// A text with its values filled in. A server elsewhere may choose one for a card, but its own words would pass for
+    /// the game's.
+    /// </summary>
+    public static string T(string key, params object?[] values)
+    {
+        var text = Translator.T(Gamekeys, key, values);
+        return AppSettings.IsVisit && !Translator.Exists(Gamekeys, key) ? "" : text;
+    }
 
     /// <summary>The same for every player. Its language is loaded for it where the game speaks another.</summary>
     public static string InDefaultLanguage(string key)
