@@ -27,7 +27,8 @@ public sealed partial class FriendManager
 
         async Task GiveName()
         {
-            if (await me is { } identity && PlayerManager.Instance.ChosenName == "")
+            // Whoever connects under another name leaves the one before to others: it may be his sister's.
+            if (await me is { } identity && (isFacebookAttachFlow || PlayerManager.Instance.ChosenName == ""))
                 await PlayerManager.Instance.TakeNameOf(identity);
         }
     }

@@ -91,13 +91,13 @@ public sealed partial class AccountJourney : IAsyncLifetime
         AccountSays("Logged_In", "Gus");
         Assert.Equal(me, PlayerId);
 
-        // Somebody new cannot be called as she is without her identity.
+        // Somebody new cannot be called as she is now, but as she was before.
         LogOut();
         lost = 1;
         game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
         player.Click("LoginScreen/Connect");
         // She sees only dots, and not what the input method has made of her keys.
-        player.SignIn("New", "NORALEE", "さくら２０１５");
+        player.SignIn("New", "GUS", "さくら２０１５");
         player.WaitUntil(
             () => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_composed_password")),
             "the advice");
@@ -106,15 +106,15 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_taken")),
             "the refusal");
         // What she types now, without looking, is another name, and then the password once more.
-        foreach (var typed in new[] { "Norma", "another word" })
+        foreach (var typed in new[] { "Nora Lee", "another word" })
         {
             player.Do("text " + typed);
             player.Do("key Enter");
             player.Do("wait 0.1");
         }
         player.Do("wait HomeScreen 60");
-        AccountSays("Logged_In", "Norma");
-        Assert.NotNull((await server.Send("POST", "social/login", """{"name":"Norma","password":"another word"}"""))
+        AccountSays("Logged_In", "Nora Lee");
+        Assert.NotNull((await server.Send("POST", "social/login", """{"name":"Nora Lee","password":"another word"}"""))
             .Json["token"]);
         Disconnect();
 
