@@ -32,6 +32,9 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
     /// <summary>The children that take part: those that are shown and do not ask to be left out.</summary>
     protected IReadOnlyList<Box> Items => items;
 
+    /// <summary>Until it is measured again, the child takes no part and keeps the size it has.</summary>
+    protected void LeaveOut(Box child) => items.Remove(child);
+
     public virtual void MeasureHorizontal()
     {
         items.Clear();

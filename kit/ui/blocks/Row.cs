@@ -25,9 +25,12 @@ public sealed class Row : CvHorizontalLayoutGroup
         {
             if (!StepDown())
             {
-                foreach (var child in Items)
-                    if (child.Owner.Get<CvImage>() is { } icon)
-                        icon.Enabled = false;
+                foreach (var child in Items.ToArray())
+                {
+                    if (child.Owner.Get<CvImage>() is not { } icon) continue;
+                    icon.Enabled = false;
+                    LeaveOut(child);
+                }
                 if (!StepDown()) Squeeze();
             }
         }
@@ -38,8 +41,6 @@ public sealed class Row : CvHorizontalLayoutGroup
     {
         if (child.Owner.Get<TextGraphic>() is { } text)
             return axis == 1 ? (0, text.Size, 1) : (0, WidthOf(text), 0);
-        // A hidden icon takes the gap beside it along.
-        if (child.Owner.Get<CvImage>() is { Enabled: false }) return axis == 0 ? (-Spacing, -Spacing, 0) : default;
         var size = Natural.Size(child, axis);
         // A row within gives way, and its texts step down in their turn.
         var isRow = axis == 0 && child.Owner.Get<Row>() != null;

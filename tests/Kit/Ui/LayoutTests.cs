@@ -62,6 +62,7 @@ public sealed class LayoutTests : IDisposable
         button.Text = "Go";
         host.Step();
         Assert.Equal((44, true), (button.Label.FittedSize, button.Picture.Enabled));
+        Assert.Equal(new Vector2(46), button.Picture.Box.Size);
     }
 
     [Fact]
