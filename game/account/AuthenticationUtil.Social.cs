@@ -102,6 +102,7 @@ public sealed partial class AuthenticationUtil
         if (method != AuthenticationMethod.Facebook) return;
         BarClicks(false);
         Milestone(method, "new_px_fb_connect_success");
+        if (IsFacebookConnectFlagSet) PlayerManager.Instance.GiveUpName();
         SaveFacebookConnectedFlag();
         RefreshFriends(isAttached: true);
         CvTrackManager.Instance.LogCounter("fb_connect", 1, "connect", "success");

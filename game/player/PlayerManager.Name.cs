@@ -25,6 +25,11 @@ public sealed partial class PlayerManager
         }
     }
 
+    /// <summary>
+    /// Whoever connects again may do so under another name. The one before is free then: it may be his sister's.
+    /// </summary>
+    public void GiveUpName() => PlayerName = GivenName;
+
     /// <summary>By the name that others see they look for him, and nobody else is to have it.</summary>
     public async Task TakeNameOf(FacebookUserInfo identity)
     {

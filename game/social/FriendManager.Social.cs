@@ -27,8 +27,7 @@ public sealed partial class FriendManager
 
         async Task GiveName()
         {
-            // Whoever connects under another name leaves the one before to others: it may be his sister's.
-            if (await me is { } identity && (isFacebookAttachFlow || PlayerManager.Instance.ChosenName == ""))
+            if (await me is { } identity && PlayerManager.Instance.ChosenName == "")
                 await PlayerManager.Instance.TakeNameOf(identity);
         }
     }

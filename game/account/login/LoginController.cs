@@ -79,8 +79,11 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
             return;
         }
         const TrackAuthenticationPromptSource source = TrackAuthenticationPromptSource.TitleScreen;
-        AuthenticationUtil.Instance.Connect(source, conflict: ShowRecovery,
-            connected: () => GameStateManager.Home(checkForPopups: true));
+        AuthenticationUtil.Instance.Connect(source, conflict: ShowRecovery, connected: () =>
+        {
+            GameStateManager.Home(checkForPopups: true);
+            UpdatePlayerNameOnFacebookLogin().LogIfAnyErrors(Log<LoginController>.Instance, "social_name");
+        });
     }
 
     /// <summary>Nobody is signed in whose account could be connected: the network's login says who plays.</summary>
@@ -98,6 +101,13 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         .LogIfAnyErrors(Log<LoginController>.Instance, "attach_login");
 
     static void ShowRecovery() => GameStateManager.Instance.Add<GameStateRecoveryScreen, GameStateContextBase>(new());
+
+    static async Task UpdatePlayerNameOnFacebookLogin()
+    {
+        var hasName = PlayerManager.Instance.ChosenName != "";
+        var me = await FriendManager.Instance.GetMySnIdUserInfo();
+        if (hasName && me != null) await PlayerManager.Instance.TakeNameOf(me);
+    }
 
     /// <summary>
     /// The loading screen is there before the login begins, so that even one that ends at once reaches it.
