@@ -296,14 +296,17 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [InlineData("Hanna", true, true)]
     [InlineData("Ida", true, false)]
     [InlineData("Jana", false, false)]
+    [InlineData("Kira", true, false, 5)]
     public async Task What_the_player_has_waited_for_is_not_deleted_when_it_comes(
-        string name, bool hasDrawn, bool isHeardOf)
+        string name, bool hasDrawn, bool isHeardOf, int lost = 0)
     {
         var (friend, round) = await DrawFor(name);
         game.Click($"Card_{name}/Delete");
         Assert.True(game.Host.WaitUntil(() => Shows("DeleteGamePopup")));
         await round.Guess(friend);
         if (hasDrawn) await round.Draw(friend);
+        game.Line.Choose = request =>
+            request.StartsWith("GET") && request.Contains("gameBlob") && lost-- > 0 ? Fault.Cut : null;
         if (isHeardOf) game.Do(() => GameManager.RefreshGames(false));
         else game.Click("DeleteGamePopup/Window/Box/Buttons/End");
         Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));

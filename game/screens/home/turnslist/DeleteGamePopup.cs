@@ -60,10 +60,15 @@ public sealed class DeleteGamePopup : Popup
         async Task<bool> Finish() => await HasGoneOn(game, wasPlayerTurn) || await End(game);
     }
 
-    /// <summary>Then it does not end: its card shows what has come.</summary>
+    /// <summary>
+    /// Then it does not end: its card shows what has come. When the connection is lost the answer can be days later, and
+    /// the player may have moved at another computer.
+    /// </summary>
     static async Task<bool> HasGoneOn(GameBlob game, bool? wasPlayerTurn)
     {
-        var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
+        var stored = await NetworkManager.Instance.AskUntilAnswered(
+            () => BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false),
+            answer => !answer.LastLoad.MayYetLand);
         if (stored.HasError || stored.IsPlayerTurn == wasPlayerTurn || game.IsNewerThan(stored)) return false;
         GameManager.RefreshGames(false);
         return true;
