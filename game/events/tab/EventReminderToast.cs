@@ -1,9 +1,9 @@
 namespace Pictaro.Events;
 
-/// <summary>A card above the tab bar that calls the player to an event. It goes away by itself.</summary>
+/// <summary>A card above the tab bar that calls the player to an event. Once it could be read, it goes away.</summary>
 public abstract class EventReminderToast : Component
 {
-    const float Width = 1008, Height = 164, AboveTabBar = 240, Seconds = 8;
+    const float Width = 1008, Height = 164, AboveTabBar = 240, Seconds = 8, Beat = 0.5f;
 
     TextGraphic text = null!, timerText = null!;
     Routine? leaving;
@@ -18,7 +18,7 @@ public abstract class EventReminderToast : Component
     {
         Object.Active = true;
         Stop(leaving);
-        leaving = Run(DelayRoutineManager.StartAfterDelay(Seconds, Hide));
+        leaving = Run(LeaveOnceRead());
         Motion.PopupIn.Play(this, alpha => Object.Get<CanvasGroup>()!.Alpha = alpha);
     }
 
@@ -39,6 +39,17 @@ public abstract class EventReminderToast : Component
         card.Button("Go", T("Event_Go"), Tone.Tomato, ButtonSize.Medium, clicked: toast.OnGoClicked).At(680, 20, 200);
         card.IconButton("Close", "icon-close", small: true, clicked: toast.Hide).At(896, 32);
         return card.Object;
+    }
+
+    /// <summary>Under a tutorial or a popup it can neither be read nor clicked, and it comes only once.</summary>
+    IEnumerator<object?> LeaveOnceRead()
+    {
+        for (var left = Seconds; left > 0;)
+        {
+            yield return new WaitSeconds(Beat);
+            if (!PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive()) left -= Beat;
+        }
+        Hide();
     }
 
     /// <summary>Its time stands still behind another screen, and it must not be there for ever afterwards.</summary>

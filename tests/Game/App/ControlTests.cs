@@ -120,6 +120,24 @@ public class ControlTests
     }
 
     [Fact]
+    public void A_reminder_waits_until_it_can_be_read()
+    {
+        using var game = new RunningGame();
+        GameStateManager.Home();
+        var home = GameStateManager.GetHomeScreenFromStack()!;
+        home.ShowReminder(new("New words are back", SoloEventReminderToaster.Template, "", ""));
+        PopupManager.Instance.Show("gameAlreadyDeleted");
+        game.Host.Advance(20);
+        var reminder = home.Object.Find("SoloEventReminderToaster")!;
+        Assert.True(reminder.Active);
+        PopupManager.Instance.CloseAll();
+        game.Host.Advance(7);
+        Assert.True(reminder.Active);
+        game.Host.Advance(3);
+        Assert.False(reminder.Active);
+    }
+
+    [Fact]
     public void Links_and_places_of_clicks_are_told()
     {
         using var game = new RunningGame();
