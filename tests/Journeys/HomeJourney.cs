@@ -314,6 +314,24 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(hasDrawn ? [(name, TurnMenuType.YOUR_TURN)] : [], Cards);
     }
 
+    [Fact]
+    public async Task A_game_in_which_the_player_goes_on_at_another_computer_is_not_deleted()
+    {
+        var friend = await Somebody("Maja");
+        var me = await Start();
+        var round = new RawGame(friend, me);
+        await round.Begin();
+        await round.Draw(friend);
+        game.Do(() => GameManager.RefreshGames(false));
+        game.Click("Card_Maja/Delete");
+        Assert.True(game.Host.WaitUntil(() => Shows("DeleteGamePopup")));
+        await round.Guess(me);
+        game.Click("DeleteGamePopup/Window/Box/Buttons/End");
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
+        Assert.NotNull(await round.Stored());
+        Assert.Equal([("Maja", TurnMenuType.YOUR_TURN)], Cards);
+    }
+
     /// <summary>Who has only guessed is nudged all the same, and a nudge that gets lost can be sent again.</summary>
     [Theory]
     [InlineData("Karl", false, null)]

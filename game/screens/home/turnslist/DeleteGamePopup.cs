@@ -7,8 +7,8 @@ public sealed class DeleteGamePopup : Popup
 
     GameBlob? gameBlob;
 
-    /// <summary>When the player was asked. The opponent may move meanwhile.</summary>
-    bool? isPlayerTurn;
+    /// <summary>As it was when the player was asked. The opponent may move meanwhile.</summary>
+    GameBlob? asked;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -28,7 +28,7 @@ public sealed class DeleteGamePopup : Popup
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         gameBlob = inData is [GameBlob game, ..] ? game : null;
-        isPlayerTurn = gameBlob?.IsPlayerTurn;
+        asked = gameBlob?.Copy();
         return base.Show(inData, callback);
     }
 
@@ -36,16 +36,17 @@ public sealed class DeleteGamePopup : Popup
     void CloseIfMoved()
     {
         var game = GameManager.Instance.GameCache.GetValueOrDefault(gameBlob?.GameId ?? "");
-        if (game?.IsPlayerTurn != isPlayerTurn) Hide(true);
+        if (game?.IsPlayerTurn != asked?.IsPlayerTurn) Hide(true);
     }
 
     void OnClickYes()
     {
         Hide(false);
-        if (gameBlob != null) Delete(gameBlob, isPlayerTurn).LogIfAnyErrors(Log<DeleteGamePopup>.Instance, "DeleteGame");
+        if (gameBlob != null && asked != null)
+            Delete(gameBlob, asked).LogIfAnyErrors(Log<DeleteGamePopup>.Instance, "DeleteGame");
     }
 
-    static async Task Delete(GameBlob game, bool? wasPlayerTurn)
+    static async Task Delete(GameBlob game, GameBlob asked)
     {
         var isDone = false;
         try
@@ -57,19 +58,21 @@ public sealed class DeleteGamePopup : Popup
             if (!isDone) InvalidTxBlobUpdatePopup.Open();
         }
 
-        async Task<bool> Finish() => await HasGoneOn(game, wasPlayerTurn) || await End(game);
+        async Task<bool> Finish() => await HasGoneOn(game, asked) || await End(game);
     }
 
     /// <summary>
     /// Then it does not end: its card shows what has come. When the connection is lost the answer can be days later, and
     /// the player may have moved at another computer.
     /// </summary>
-    static async Task<bool> HasGoneOn(GameBlob game, bool? wasPlayerTurn)
+    static async Task<bool> HasGoneOn(GameBlob game, GameBlob asked)
     {
         var stored = await NetworkManager.Instance.AskUntilAnswered(
             () => BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false),
             answer => !answer.LastLoad.MayYetLand);
-        if (stored.HasError || stored.IsPlayerTurn == wasPlayerTurn || game.IsNewerThan(stored)) return false;
+        if (stored.HasError || game.IsNewerThan(stored)) return false;
+        // An opponent who has only guessed lets the player wait on.
+        if (stored.IsPlayerTurn ? stored.Step == asked.Step : !asked.IsPlayerTurn) return false;
         GameManager.RefreshGames(false);
         return true;
     }
