@@ -320,8 +320,8 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         closing?.Dispose();
     }
 
-    // The first two are Windows' numbers, the third is that of the other systems. The last ones, of Linux and macOS, say
-    // that the user's share of the disk is used up.
+    // The first two are Windows' numbers, the third is that of the other systems. The last ones, of Linux and macOS,
+    // say that the user's share of the disk is used up.
     static bool IsDiskFull(Exception e) => (e.HResult & 0xFFFF) is 39 or 112 or 28 or 122 or 69;
 
     static void LogException(Exception e, string message)
