@@ -121,6 +121,7 @@ public sealed class PlayerGameData
     /// <summary>Right guesses in this game.</summary>
     public int CorrectNumGuessKey { get; set; }
     public int WrongNumGuessKey { get; set; }
+    public int NumGuesses => CorrectNumGuessKey + WrongNumGuessKey;
 
     /// <summary>The player has drawn or guessed in this game.</summary>
     public bool HasPlayed { get; set; }

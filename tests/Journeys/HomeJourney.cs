@@ -314,22 +314,33 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(hasDrawn ? [(name, TurnMenuType.YOUR_TURN)] : [], Cards);
     }
 
-    [Fact]
-    public async Task A_game_in_which_the_player_goes_on_at_another_computer_is_not_deleted()
+    [Theory]
+    [InlineData("Maja", 1, 2, TurnMenuType.YOUR_TURN)]
+    [InlineData("Nele", 3, 7, TurnMenuType.THEIR_TURN)]
+    public async Task A_game_in_which_the_player_goes_on_at_another_computer_is_not_deleted(
+        string name, int asked, int ended, TurnMenuType shown)
     {
-        var friend = await Somebody("Maja");
+        var friend = await Somebody(name);
         var me = await Start();
         var round = new RawGame(friend, me);
         await round.Begin();
-        await round.Draw(friend);
+        for (var step = 0; step < asked; step++) await Go(step);
         game.Do(() => GameManager.RefreshGames(false));
-        game.Click("Card_Maja/Delete");
+        game.Click($"Card_{name}/Delete");
         Assert.True(game.Host.WaitUntil(() => Shows("DeleteGamePopup")));
-        await round.Guess(me);
+        for (var step = asked; step < ended; step++) await Go(step);
         game.Click("DeleteGamePopup/Window/Box/Buttons/End");
         Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
         Assert.NotNull(await round.Stored());
-        Assert.Equal([("Maja", TurnMenuType.YOUR_TURN)], Cards);
+        Assert.Equal([(name, shown)], Cards);
+
+        Task Go(int step) => (step % 4) switch
+        {
+            0 => round.Draw(friend),
+            1 => round.Guess(me),
+            2 => round.Draw(me),
+            _ => round.Guess(friend),
+        };
     }
 
     /// <summary>Who has only guessed is nudged all the same, and a nudge that gets lost can be sent again.</summary>

@@ -16,7 +16,8 @@ public sealed class RawGame(Player creator, Player second, string place = "")
     public const string Word = "TURTLE";
 
     readonly string key = place + Guid.NewGuid().ToString("N")[place.Length..24];
-    int streak = 1;
+    readonly PlayerGameData[] seats = [new() { PlayerId = creator.Id }, new() { PlayerId = second.Id }];
+    int streak = 1, lastMove = 5;
 
     public string Id => "game_" + key;
     public Player Second => second;
@@ -44,6 +45,7 @@ public sealed class RawGame(Player creator, Player second, string place = "")
     {
         Assert.Equal(200, (await player.Act("on_draw", Id, creator.Id, second.Id, 4, 0, 1)).Status);
         await StoreTrack(player, "Drawing", Assets.Bytes($"files/Bots/BotDrawPlaybacks/Easy/{Word}/1.bytes")!);
+        lastMove++;
         await Store(player, player == creator ? second : creator, GameMode.MODE_PLAYBACK);
     }
 
@@ -59,6 +61,8 @@ public sealed class RawGame(Player creator, Player second, string place = "")
         await StoreTrack(player, "Guessing", recorder.GuessingBuffer.Contents.ToArray());
         Assert.Equal(200, (await player.Act("on_guess", Id, creator.Id, second.Id, 4, 0, 1)).Status);
         streak++;
+        lastMove++;
+        seats.First(seat => seat.PlayerId == player.Id).CorrectNumGuessKey++;
         await Store(player, player, GameMode.MODE_WORD_SELECTION);
     }
 
@@ -131,8 +135,8 @@ public sealed class RawGame(Player creator, Player second, string place = "")
             CurrentWord = Word,
             CurrentWordDifficulty = 1,
             CurrentWordReward = 4,
-            LastMoveTime = 5,
-            Players = [new() { PlayerId = creator.Id }, new() { PlayerId = second.Id }],
+            LastMoveTime = lastMove,
+            Players = seats,
         });
 
     async Task Store(Player writer, GameData game)

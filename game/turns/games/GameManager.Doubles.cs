@@ -92,10 +92,9 @@ public sealed partial class GameManager
     /// </summary>
     static bool IsFirstDrawingDue(GameBlob game)
     {
-        var seat = OwnSeat(game);
         var hasGuessed = game.GameMode == GameMode.MODE_WORD_SELECTION;
         return game.IsPlayerTurn && game.Data.Creator != Me.Value
-            && seat.CorrectNumGuessKey + seat.WrongNumGuessKey == (hasGuessed ? 1 : 0);
+            && OwnSeat(game).NumGuesses == (hasGuessed ? 1 : 0);
     }
 
     /// <summary>
@@ -169,5 +168,5 @@ public sealed partial class GameManager
 
     /// <summary>Nobody has guessed in it yet.</summary>
     static bool IsUnanswered(GameBlob game) =>
-        game.Data.Players.All(seat => seat is { CorrectNumGuessKey: 0, WrongNumGuessKey: 0 });
+        game.Data.Players.All(seat => seat.NumGuesses == 0);
 }

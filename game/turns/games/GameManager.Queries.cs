@@ -106,13 +106,13 @@ public sealed partial class GameManager
     public static bool TakePart(GameBlob game)
     {
         var seat = OwnSeat(game);
-        var isFirst = seat is { HasPlayed: false, CorrectNumGuessKey: 0, WrongNumGuessKey: 0 };
+        var isFirst = seat is { HasPlayed: false, NumGuesses: 0 };
         seat.HasPlayed = true;
         List.TakePart(game.GameId);
         return isFirst;
     }
 
-    static PlayerGameData OwnSeat(GameBlob game) =>
+    internal static PlayerGameData OwnSeat(GameBlob game) =>
         game.Data.Players[game.Data.Players[0].PlayerId == Me.Value ? 0 : 1];
 
     static bool IsOpponentsTurn(GameBlob game) =>

@@ -72,7 +72,9 @@ public sealed class DeleteGamePopup : Popup
             answer => !answer.LastLoad.MayYetLand);
         if (stored.HasError || game.IsNewerThan(stored)) return false;
         // An opponent who has only guessed lets the player wait on.
-        if (stored.IsPlayerTurn ? stored.Step == asked.Step : !asked.IsPlayerTurn) return false;
+        var doesWaitOn = !asked.IsPlayerTurn && !stored.IsPlayerTurn
+            && GameManager.OwnSeat(stored).NumGuesses == GameManager.OwnSeat(asked).NumGuesses;
+        if (doesWaitOn || stored.Step == asked.Step) return false;
         GameManager.RefreshGames(false);
         return true;
     }

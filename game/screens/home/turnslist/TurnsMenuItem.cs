@@ -73,7 +73,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     /// <summary>In the first turn of whoever plays second there is no guess to watch yet.</summary>
     static GameMode NextStep(GameBlob game)
     {
-        var hasNobodyGuessed = game.Data.Players.All(seat => seat.CorrectNumGuessKey + seat.WrongNumGuessKey == 0);
+        var hasNobodyGuessed = game.Data.Players.All(seat => seat.NumGuesses == 0);
         return game is { GameMode: GameMode.MODE_PLAYBACK, Data.GameType: GameType.REGULAR } && hasNobodyGuessed
             ? GameMode.MODE_GUESSING
             : game.GameMode;
