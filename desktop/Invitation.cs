@@ -19,7 +19,7 @@ static class Invitation
           macOS, Linux    ./Pictaro.Desktop --server {address}
           source code     dotnet run --project desktop -- --server {address}
         {(isNear ? Nearby : "")}
-        Ctrl+C closes the server. All games are kept.
+        Ctrl+C closes the server. All games are kept on this computer.
 
         """;
 
