@@ -62,6 +62,6 @@ sealed partial class ServerSearch : IBackEndSearch
         _ => letter,
     };
 
-    [GeneratedRegex(@"[^\p{L}\p{M}\p{N}\-._~%:/#\[\]]")]
+    [GeneratedRegex(@"[^\p{L}\p{M}\p{N}\-._~%:/?#\[\]]")]
     private static partial Regex NoneOfAddress();
 }
