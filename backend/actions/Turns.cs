@@ -70,6 +70,9 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
     /// <summary>What a game can have come to. Of copies there are only those of first drawings.</summary>
     public static int LongestStreak(Connection db, Game game) => (Find(db, game.Id) ?? Fresh).Streak;
 
+    /// <summary>Nobody has guessed at its first drawing.</summary>
+    public static bool IsUnanswered(Connection db, Game game) => Find(db, game.Id) is { IsFirstDrawing: true };
+
     /// <summary>
     /// Two who have begun with each other at once go on with one of the games, and its second player sends there what
     /// he has drawn in his own.

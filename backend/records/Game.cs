@@ -2,11 +2,14 @@ namespace Pictaro.Backend.Records;
 
 /// <summary>What the server has to know of a game: who plays it, and how long they have gone on.</summary>
 sealed record Game(
-    string Id, long Creator, long First, long Second, int Type, int Streak, int PreviousStreak, int LongestStreak,
-    long ToMove)
+    string Id, long Creator, long First, long Second, int Type, int Source, int Streak, int PreviousStreak,
+    int LongestStreak, long ToMove)
 {
     public const string Prefix = "game_";
     const int Bot = 1, Unassigned = 2;
+
+    /// <summary>The source of a game whose players have not been brought together by chance.</summary>
+    const int Chosen = 0;
 
     /// <summary>Put up for anybody to take the second seat.</summary>
     public bool IsFree => Type == Unassigned && Second == 0;
@@ -29,6 +32,9 @@ sealed record Game(
     }));
 
     public bool IsWithBot => Type == Bot;
+
+    /// <summary>It was put up for anybody, and he has sat down.</summary>
+    public bool WasTakenBy(long player) => player == Second && Source != Chosen;
 
     public long Other(long player) => player == First ? Second : First;
 
@@ -79,8 +85,9 @@ sealed record Game(
         if (seats is not [var first, var second])
             return null;
         var toMove = json.Number("CurrentPlayer") switch { 1 => first, 2 => second, _ => 0 };
-        return new Game(id, creator, first, second, (int)(json.Number("GameType") ?? 0), Streak("CurrentStreak"),
-            Streak("PreviousStreak"), Streak("LongestStreak"), toMove);
+        return new Game(id, creator, first, second, (int)(json.Number("GameType") ?? 0),
+            (int)(json.Number("GameSource") ?? Chosen), Streak("CurrentStreak"), Streak("PreviousStreak"),
+            Streak("LongestStreak"), toMove);
 
         int Streak(string member) => (int)Math.Clamp(json.Number(member) ?? 1, 1, int.MaxValue - 1);
     }

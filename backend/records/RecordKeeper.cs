@@ -174,6 +174,17 @@ sealed class RecordKeeper(Clock clock)
     }
 
     /// <summary>
+    /// A player has left without guessing what was drawn for anybody, and its drawer would wait for him: often for
+    /// himself, who was a guest at his second computer until he signed in there.
+    /// </summary>
+    public void EndUnanswered(Connection db, long player)
+    {
+        foreach (var game in Game.AllOf(db, player))
+            if (game.WasTakenBy(player) && Turns.IsUnanswered(db, game))
+                End(db, game);
+    }
+
+    /// <summary>
     /// Strangers could otherwise fill a table without end. When it is full, one of those leaves who share a computer with
     /// most of the others: neither the last ones, so that everybody gets in, nor the oldest accounts.
     /// </summary>

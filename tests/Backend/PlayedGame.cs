@@ -5,6 +5,7 @@ public sealed class PlayedGame(Player creator, long second, int type)
 {
     long second = second;
     int type = type;
+    int source;
     long? cas;
 
     public string Id { get; } = "game_" + Guid.NewGuid().ToString("N")[..24];
@@ -21,6 +22,7 @@ public sealed class PlayedGame(Player creator, long second, int type)
     {
         second = player.Id;
         type = 0;
+        source = 3;
         return Store(2, 1, player);
     }
 
@@ -30,7 +32,7 @@ public sealed class PlayedGame(Player creator, long second, int type)
     {
         var saved = await (writer ?? creator).Save("gameBlob", $$"""
             {"Creator":{{creator.Id}},"CurrentPlayer":{{seat}},"CurrentStreak":{{streak}},"GameId":"{{Id}}","GameType":{{type}},
-            "Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second}}}]}
+            "GameSource":{{source}},"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second}}}]}
             """, cas);
         if (saved.Entry(Id, creator.Id)["data"]?["cas"] is not { } stored) return false;
         cas = (long)stored;

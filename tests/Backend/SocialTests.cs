@@ -166,6 +166,31 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         static string NameIn(Answer answer) => (string)answer.Json["data"]!["playerName"]!;
     }
 
+    /// <summary>Often it is her own: at her second computer she is a guest until she signs in.</summary>
+    [Fact]
+    public async Task Nobody_waits_for_a_guest_who_has_left_without_guessing_what_he_was_given()
+    {
+        var (drawer, guest) = (await server.SignUp(), await server.SignUp());
+        var (given, guessed) = (await Offer(), await Offer());
+        Assert.Equal(200, (await guest.Act("on_guess", guessed.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
+        var chosen = await PlayedGame.Begin(drawer, guest.Id);
+        Assert.Equal(200, (await drawer.Act("on_draw", chosen.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
+        await server.Send("POST", App + "account/abandon",
+            $$"""{"install_credentials":{{guest.Install.ToJsonString()}}}""");
+
+        Assert.Equal([$"CommandType-DeleteGame:UniqueID-{given.Id["game_".Length..]}:SourceUserID-{guest.Id}"],
+            (await drawer.Inbox()).Commands);
+        // He may come back, and find what he has played and who has asked for him.
+        Assert.Equal((false, true, true), (await given.Store(2, 1), await guessed.Store(2, 2), await chosen.Store(2, 1)));
+
+        async Task<PlayedGame> Offer()
+        {
+            var game = await PlayedGame.Begin(drawer, 0, type: 2, seat: 2);
+            await game.Take(guest);
+            return game;
+        }
+    }
+
     [Fact]
     public async Task Passwords_are_not_guessed_without_end()
     {
