@@ -130,8 +130,9 @@ public sealed class Server : IAsyncDisposable
         {
             var certificate = Door.Certificate(data.CertificateFile);
             door = new Door(address, settings.Proxy is not null, certificate, context.Realtime.Serve);
-            key = new ServerKey(
-                context.Identity, settings.Proxy is null ? certificate.GetCertHash(HashAlgorithmName.SHA256) : null);
+            key = settings.Proxy is null
+                ? KeyFor(certificate.GetCertHash(HashAlgorithmName.SHA256))
+                : new ServerKey(context.Identity, null);
         }
 
         // Empty: no file or variable of the machine changes how it runs, nor does the folder in which it was started.
@@ -149,7 +150,8 @@ public sealed class Server : IAsyncDisposable
                 return;
             }
             // A game whose own back end has had this port before must find nobody here.
-            if (http.Request.Headers[IdentityHeader] is [{ } meant] && meant != context.Identity)
+            var word = visit is null ? context.Identity : key!.Word;
+            if (http.Request.Headers[IdentityHeader] is [{ } meant] && meant != word)
             {
                 http.Abort();
                 return;
@@ -159,7 +161,7 @@ public sealed class Server : IAsyncDisposable
                 await visit.Hear(FindCaller(http.Request), http.RequestAborted);
             await next(http);
         });
-        var routes = new Routes(app, context);
+        var routes = new Routes(app, context, key?.Word);
         routes.Get("/", Greet);
         routes.Get("/proof/{secret}/{place}/{challenge}", Prove);
         routes.For(Audience.Home).Post("/end/{word}", End);
@@ -170,6 +172,14 @@ public sealed class Server : IAsyncDisposable
         }
         context.Map(routes);
         routes.OtherwiseUnknown();
+    }
+
+    /// <summary>The first certificate goes with the identity: lines that were sent long ago still lead here.</summary>
+    ServerKey KeyFor(byte[] certificate)
+    {
+        var isFirst = Secrets.Key(context.Database, "first door", certificate).SequenceEqual(certificate);
+        var ownWord = Secrets.Key(context.Database, "door " + Convert.ToHexStringLower(certificate))[..16];
+        return new(isFirst ? context.Identity : Convert.ToHexStringLower(ownWord), certificate);
     }
 
     void OpenPorts(KestrelServerOptions kestrel)

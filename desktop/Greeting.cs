@@ -18,6 +18,9 @@ namespace Pictaro.Desktop;
 /// </param>
 sealed record Found(Uri Address, int RealtimePort, string Identity, string Place, bool IsUsual = false)
 {
+    /// <summary>Each call names it, or finds nobody. At home that is the identity.</summary>
+    public string Word { get; init; } = Identity;
+
     public bool IsElsewhere => Address.Scheme == Uri.UriSchemeHttps;
 }
 
@@ -43,16 +46,18 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
 
     public bool IsUnderstood => Form == Server.Form;
 
-    /// <summary>None when no back end answers there, or one with other data.</summary>
-    public static async Task<Greeting?> From(Uri address, string? identity = null)
+    /// <summary>None when no back end answers there, or one that has another word.</summary>
+    public static async Task<Greeting?> From(Uri address, string? word = null)
     {
-        using var answer = await Ask(address, identity);
-        if (answer == null || Header(Server.IdentityHeader) is not { Length: > 0 } told
-            || !told.All(char.IsAsciiHexDigit) || identity != null && told != identity)
+        using var answer = await Ask(address, word);
+        // It becomes the name of a folder.
+        if (answer == null || Header(Server.IdentityHeader) is not { Length: > 0 and <= 32 } told
+            || !told.All(char.IsAsciiHexDigitLower))
             return null;
         var port = address.Port.ToString(CultureInfo.InvariantCulture);
+        var realtimePort = (int)(Number(Server.RealtimeHeader) ?? (uint)address.Port);
         return new(
-            new(address, (int)(Number(Server.RealtimeHeader) ?? (uint)address.Port), told, port),
+            new(address, realtimePort, told, port) { Word = word ?? told },
             Header(Server.UserHeader), (int)(Number(Server.FormHeader) ?? 0), Number(Server.TimeHeader) ?? 0);
 
         string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
@@ -70,7 +75,7 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
     {
         var challenge = Guid.NewGuid().ToString("N");
         var question = new Uri(backEnd.Address, $"proof/{secret}/{backEnd.Place}/{challenge}");
-        using var answer = await Ask(question, backEnd.Identity);
+        using var answer = await Ask(question, backEnd.Word);
         if (answer is { IsSuccessStatusCode: true })
             return Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync())
                 == Proof.Of(key, backEnd.Place, challenge);
@@ -79,10 +84,10 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
             isOlder ? StartProblem.OtherVersion : StartProblem.ServerSilent, backEnd.Address.Authority);
     }
 
-    static async Task<HttpResponseMessage?> Ask(Uri address, string? identity)
+    static async Task<HttpResponseMessage?> Ask(Uri address, string? word)
     {
         using var question = new HttpRequestMessage(HttpMethod.Get, address);
-        if (identity != null) question.Headers.Add(Server.IdentityHeader, identity);
+        if (word != null) question.Headers.Add(Server.IdentityHeader, word);
         try
         {
             return await http.SendAsync(question);

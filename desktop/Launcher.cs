@@ -97,7 +97,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         var settings = Engine.Prefs;
         Engine.UseDataFolder(folder);
         VFXManager.StayAsQuietAs(settings);
-        WebCall.StandingHeader = (backEnd.Address, Server.IdentityHeader, backEnd.Identity);
+        WebCall.StandingHeader = (backEnd.Address, Server.IdentityHeader, backEnd.Word);
         AppSettings.BackEnd = backEnd.Address;
         AppSettings.RealtimePort = backEnd.RealtimePort;
         AppSettings.IsVisit = backEnd is { IsElsewhere: true, IsUsual: false };

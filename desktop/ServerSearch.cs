@@ -40,7 +40,7 @@ sealed partial class ServerSearch : IBackEndSearch
         if (address == null || key == null)
             throw new StartException(StartProblem.ServerSilent, name);
         // A busy computer may need all the time of its first question to compile what asks it.
-        var greeting = await Greeting.From(address, key.Identity) ?? await Greeting.From(address, key.Identity)
+        var greeting = await Greeting.From(address, key.Word) ?? await Greeting.From(address, key.Word)
             ?? throw new StartException(StartProblem.ServerSilent, name);
         if (!greeting.IsUnderstood) throw new StartException(StartProblem.OtherVersion, name);
         return greeting with { Found = greeting.Found with { Place = place, IsUsual = isOwn } };

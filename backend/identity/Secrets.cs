@@ -10,9 +10,10 @@ static class Secrets
     public static string NewCode(int digits) => RandomNumberGenerator.GetString("0123456789", digits);
 
     /// <summary>A key that is made once and stays with the data.</summary>
-    public static byte[] Key(Database database, string name) => database.Change(db =>
+    /// <param name="first">Kept when there is none yet, in place of a random one.</param>
+    public static byte[] Key(Database database, string name, byte[]? first = null) => database.Change(db =>
     {
-        db.Run("INSERT OR IGNORE INTO keys VALUES ($1, $2)", name, RandomNumberGenerator.GetBytes(32));
+        db.Run("INSERT OR IGNORE INTO keys VALUES ($1, $2)", name, first ?? RandomNumberGenerator.GetBytes(32));
         return db.First("SELECT secret FROM keys WHERE name = $1", row => (byte[])row.GetValue(0), name)!;
     }).GetAwaiter().GetResult();
 

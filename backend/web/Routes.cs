@@ -8,7 +8,7 @@ namespace Pictaro.Backend.Web;
 /// <summary>Who may make a call. Whoever may not finds that there is none.</summary>
 enum Audience
 {
-    /// <summary>Games, also on other computers when they know which data is here.</summary>
+    /// <summary>Games, also on other computers when they know the word.</summary>
     Players,
 
     /// <summary>Whoever sits at this computer.</summary>
@@ -22,9 +22,10 @@ enum Audience
 }
 
 /// <summary>Binds paths to calls and turns whatever goes wrong in one into its answer.</summary>
-sealed class Routes(WebApplication app, ServerContext server, Audience audience = Audience.Players)
+/// <param name="word">By which games on other computers get in, see <see cref="ServerKey"/>.</param>
+sealed class Routes(WebApplication app, ServerContext server, string? word, Audience audience = Audience.Players)
 {
-    public Routes For(Audience others) => new(app, server, others);
+    public Routes For(Audience others) => new(app, server, word, others);
 
     public void Get(string path, Func<Call, Task> handler) => Map("GET", path, handler);
     public void Post(string path, Func<Call, Task> handler) => Map("POST", path, handler);
@@ -42,7 +43,7 @@ sealed class Routes(WebApplication app, ServerContext server, Audience audience 
     bool IsFor(Call call) => call.IsFromHome || audience switch
     {
         Audience.Everybody => true,
-        Audience.Players => call.Http.Request.Headers[Server.IdentityHeader] == server.Identity,
+        Audience.Players => call.Http.Request.Headers[Server.IdentityHeader] == word,
         _ => false,
     };
 

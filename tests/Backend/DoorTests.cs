@@ -82,7 +82,7 @@ public sealed class ProxyTests(ServerBehindProxy server) : IClassFixture<ServerB
 
     [Fact]
     public Task Nobody_gets_in_for_whom_the_proxy_has_not_spoken() =>
-        Assert.ThrowsAnyAsync<Exception>(() => server.Ask("GET", "", server.Key.Identity));
+        Assert.ThrowsAnyAsync<Exception>(() => server.Ask("GET", "", server.Key.Word));
 
     /// <summary>Whoever passes the question on has another name.</summary>
     [Theory]
@@ -91,7 +91,7 @@ public sealed class ProxyTests(ServerBehindProxy server) : IClassFixture<ServerB
     public async Task It_proves_itself_only_under_its_own_name(string name, int status)
     {
         var player = await server.SignUp();
-        var answer = await server.Ask("GET", $"proof/{player.Id}/{name}/a", server.Key.Identity, behindProxy: "192.0.2.5");
+        var answer = await server.Ask("GET", $"proof/{player.Id}/{name}/a", server.Key.Word, behindProxy: "192.0.2.5");
         Assert.Equal(status, answer.Status);
     }
 }
@@ -121,7 +121,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var answers = new Dictionary<string, string>
         {
             ["home"] = (await server.Send(method, path)).Text,
-            ["guest"] = (await server.Ask(method, path + server.Server.Reports.Query, server.Key.Identity)).Text,
+            ["guest"] = (await server.Ask(method, path + server.Server.Reports.Query, server.Key.Word)).Text,
             ["stranger"] = (await server.Ask(method, path, null)).Text,
         };
         Assert.Equal(audience, string.Join(' ',
@@ -132,12 +132,16 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     [Fact]
     public async Task The_host_reads_how_to_give_up_the_line_by_which_somebody_comes_back()
     {
-        var known = server.Key;
+        var (known, identity) = (server.Key, await Identity());
         var page = (await server.SendAsHost("GET", "reports")).Text;
         var file = WebUtility.HtmlDecode(Regex.Match(page, "<code>(.+)</code>").Groups[1].Value);
         await server.Restart(() => File.Delete(file));
-        Assert.NotEqual(known.Certificate, server.Key.Certificate);
-        Assert.Equal(known.Identity, server.Key.Identity);
+        // The certificate shows itself to him, so he could reckon the rest of the new line from the old one.
+        await Assert.ThrowsAsync<HttpRequestException>(() => server.Ask("GET", "", known.Word));
+        Assert.Equal(200, (await server.Ask("GET", "", server.Key.Word)).Status);
+        Assert.Equal(identity, await Identity());
+
+        async Task<string> Identity() => (await server.Send("GET", "")).Headers[Server.IdentityHeader];
     }
 
     /// <summary>Whoever passes the question on has another certificate.</summary>
@@ -148,7 +152,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var own = Convert.ToHexStringLower(server.Key.Certificate!);
         foreach (var (place, status) in new[] { (own, 200), (new string('0', own.Length), 403), ("8889", 403) })
             Assert.Equal(
-                status, (await server.Ask("GET", $"proof/{player.Id}/{place}/a", server.Key.Identity)).Status);
+                status, (await server.Ask("GET", $"proof/{player.Id}/{place}/a", server.Key.Word)).Status);
     }
 
     [Fact]
@@ -156,7 +160,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     {
         await Assert.ThrowsAsync<HttpRequestException>(() => server.Ask("GET", "", identity: new string('0', 32)));
         Assert.Equal(421, (await server.Ask("GET", "portal", null, origin: "https://elsewhere.example")).Status);
-        Assert.Equal(404, (await server.Ask("GET", "mailbox", server.Key.Identity, host: "localhost")).Status);
+        Assert.Equal(404, (await server.Ask("GET", "mailbox", server.Key.Word, host: "localhost")).Status);
         // Nor does it help to use this computer, too.
         Assert.Equal(403, (await server.Send("GET", "mailbox.json")).Status);
         Assert.DoesNotContain("127.0.0.2", ReadLog());
@@ -185,7 +189,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         Assert.Equal(200, await Create(other, alsoBehindProxy));
 
         async Task<int> Create(IPAddress from, string? client) =>
-            (await server.Ask("POST", path, server.Key.Identity, from: from, behindProxy: client)).Status;
+            (await server.Ask("POST", path, server.Key.Word, from: from, behindProxy: client)).Status;
     }
 
     /// <summary>Also a tunnel ends at this computer, and its callers would say what they like.</summary>
@@ -218,7 +222,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
             var id = (await PlayedGame.Begin(creator, host.Id)).Id;
             var inbox = $$"""{"Creator":{{host.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id["game_".Length..]}}"}""";
             var body = $$$"""{"payload":{"value":"{{{Player.Base64(inbox)}}}"}}""";
-            Assert.Equal(200, (await server.Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Identity,
+            Assert.Equal(200, (await server.Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Word,
                 from: IPAddress.Parse(from), token: creator.Token, body: body)).Status);
             return id;
         }
@@ -233,7 +237,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         const string channel = "messaging/v1/app/5002714/channel/";
         var host = await server.SignUp();
         for (var pest = 0; pest < 10; pest++)
-            Assert.Equal(200, (await server.Ask("POST", $"{channel}a2u/id/{host.Id}/send", server.Key.Identity,
+            Assert.Equal(200, (await server.Ask("POST", $"{channel}a2u/id/{host.Id}/send", server.Key.Word,
                 token: (await server.SignUp()).Token, body: $$"""{"template_id":{{template}}}""")).Status);
         var notices = (await host.Send("POST", channel + "pn/collect", "{}")).Json["data"]!.AsArray();
         Assert.Equal(most, notices.Count);
@@ -250,8 +254,8 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var answers = new List<int>();
         for (var i = 0; i < 12; i++)
         {
-            answers.Add((await server.Ask("PUT", use, server.Key.Identity, body: Login("guess"))).Status);
-            answers.Add((await server.Ask("POST", ask, server.Key.Identity, body: Login(""))).Status);
+            answers.Add((await server.Ask("PUT", use, server.Key.Word, body: Login("guess"))).Status);
+            answers.Add((await server.Ask("POST", ask, server.Key.Word, body: Login(""))).Status);
         }
         Assert.Equal(429, answers[^1]);
         Assert.Contains("accountNotFound", (await server.Send("PUT", use, Login(code))).Text);
@@ -272,13 +276,13 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
 
         // Nor does it keep him from what he has left.
         var pin = $"compliance/v1/apps/1/players/{guest.Id}/pin";
-        Assert.Equal(200, (await server.Ask("POST", pin, server.Key.Identity, token: guest.Token, body: "{}")).Status);
+        Assert.Equal(200, (await server.Ask("POST", pin, server.Key.Word, token: guest.Token, body: "{}")).Status);
         foreach (var record in new[] { saved - 2, saved - 1 })
-            await server.Ask("DELETE", Place(record), server.Key.Identity, token: guest.Token);
+            await server.Ask("DELETE", Place(record), server.Key.Word, token: guest.Token);
         Assert.Equal(200, (await Save()).Status);
 
         Task<(int Status, string Text)> Save() =>
-            server.Ask("POST", Place(saved), server.Key.Identity, token: guest.Token, body: large);
+            server.Ask("POST", Place(saved), server.Key.Word, token: guest.Token, body: large);
         string Place(int record) => $"storage/v1/app/5002714/blob/large{record}/user/{guest.Id}";
     }
 
@@ -305,7 +309,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
                 await Say(lines[^1], $"""
                     {method} /{path.Replace("{0}", $"{pest.Id}")} HTTP/1.1
                     Host: x
-                    {Server.IdentityHeader}: {server.Key.Identity}
+                    {Server.IdentityHeader}: {server.Key.Word}
                     Authorization: token {pest.Token}
                     Content-Length: {Math.Max(promised, body.Length)}
 
@@ -314,7 +318,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         }
         var clock = Stopwatch.StartNew();
         Assert.Equal(200,
-            (await server.Ask("PUT", "px-lambda:release-1/blob/playerBlob", server.Key.Identity, token: other.Token,
+            (await server.Ask("PUT", "px-lambda:release-1/blob/playerBlob", server.Key.Word, token: other.Token,
                 body: $$$"""{"payload":{"value":"{{{Player.Base64("{}")}}}"}}""")).Status);
         Assert.InRange(clock.Elapsed.TotalSeconds, 0, 2);
         lines.ForEach(line => line.Dispose());
