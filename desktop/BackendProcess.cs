@@ -124,11 +124,12 @@ static class BackendProcess
         void Tell(Server server)
         {
             running = server;
-            Console.WriteLine($"The back end answers at {server.Address}");
+            // Many a host reads the first line only, and would send his friends an address of this computer alone.
+            Console.WriteLine(
+                server.Invitation is { } address ? Invitation.To(address, isNear: settings.Proxy == null)
+                : settings.Door != null ? Invitation.Nowhere
+                : $"The back end answers at {server.Address}");
             Console.WriteLine($"See who was reported at {server.Reports}");
-            if (server.Invitation is { } address)
-                Console.WriteLine(Invitation.To(address, isNear: settings.Proxy == null));
-            else if (settings.Door != null) Console.WriteLine(Invitation.Nowhere);
         }
     }
 

@@ -7,6 +7,7 @@ static class Invitation
 
         This computer is in no network, so nobody else can play here yet. Connect it to one, and open the server again:
         then it prints the line for the others.
+
         """;
 
     /// <param name="isNear">No proxy stands before the server, by which it is found from everywhere.</param>
