@@ -181,7 +181,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-{given.Id["game_".Length..]}:SourceUserID-{guest.Id}"],
             (await drawer.Inbox()).Commands);
         // He may come back, and find what he has played and who has asked for him.
-        Assert.Equal((false, true, true), (await given.Store(2, 1), await guessed.Store(2, 2), await chosen.Store(2, 1)));
+        Assert.Equal((false, true, true),
+            (await given.Store(2, 1), await guessed.Store(2, 2), await chosen.Store(2, 1)));
 
         async Task<PlayedGame> Offer()
         {
