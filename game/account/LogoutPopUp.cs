@@ -5,13 +5,14 @@ public sealed class LogoutPopUp : Popup
 {
     const string Id = "allLogout";
 
-    TextGraphic text = null!;
+    TextGraphic title = null!, text = null!;
     bool isWarning;
 
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("LogoutPopUp", Tone.Ink, T("allLogout_title"), "think");
         var view = popup.Object.Add<LogoutPopUp>();
+        view.title = popup.Title!;
         view.text = popup.Paragraph("Text", "");
         popup.Button("LogOut", T("Log_Out"), Tone.Pale, "icon-leave", () =>
         {
@@ -28,8 +29,11 @@ public sealed class LogoutPopUp : Popup
     protected override void OnShowing(object?[]? inData)
     {
         isWarning = inData is [true];
+        // Whoever wants to play next logs the guest out, and reads hardly more than this.
+        var isGuest = AuthenticationUtil.IsAnnonymousAccount;
+        title.Text = T(isGuest ? "guest_games_title" : "allLogout_title");
         text.Text = T(isWarning ? "Log_Out_Unheard"
-            : AuthenticationUtil.IsAnnonymousAccount ? "allLogout_guest_text"
+            : isGuest ? "allLogout_guest_text"
             : AppSettings.IsElsewhere ? "allLogout_elsewhere_text"
             : "allLogout_text");
     }

@@ -161,6 +161,10 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.StartGameWith("Ann");
         player.DrawAndSend();
         player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/LogOut");
+        var question = Texts.T("guest_games_title");
+        player.WaitUntil(() => player.Says("LogoutPopUp", question), "the guest's games");
+        player.Click("LogoutPopUp/Window/Box/Buttons/Stay");
         player.Click("AccountCard/Connect");
         player.SignIn("Existing", "Nora");
         player.Click("GuestGamesPopup/Window/Box/Buttons/Back");
