@@ -58,9 +58,14 @@ sealed class PrivacyPortal(ServerContext server)
     static Refusal NotIn() =>
         Refusal.Denied("The PIN is not right, or it has run out. The game shows a new one.");
 
-    static JsonObject State(Connection db, long player) =>
-        db.First("SELECT status, coalesce(data_sale, '') FROM accounts WHERE player = $1",
-            row => new JsonObject { ["status"] = row.GetString(0), ["sale"] = row.GetString(1) }, player)!;
+    /// <summary>With his name: a family's browser may still show the page that somebody else has opened.</summary>
+    JsonObject State(Connection db, long player) =>
+        db.First("SELECT status, coalesce(data_sale, '') FROM accounts WHERE player = $1", row => new JsonObject
+        {
+            ["status"] = row.GetString(0),
+            ["sale"] = row.GetString(1),
+            ["name"] = server.Documents.Find(player)?.ShownName ?? "",
+        }, player)!;
 
     async Task TellAll(Call call)
     {

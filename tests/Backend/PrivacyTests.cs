@@ -9,6 +9,7 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
     {
         var player = await server.SignUp();
         await player.Save("playerBlob", """{"PlayerData":{"PlayerName":"Zoe"}}""");
+        await player.Call("PUT", "blob/finderDoc", """{"playerName":"Zoe"}""");
         var issued = (await player.Send("POST", $"compliance/v1/apps/5002714/players/{player.Id}/pin", "{}")).Json;
         Assert.Equal((0, player.Id), ((int)issued["status_code"]!, (long)issued["data"]!["player_id"]!));
         var pin = (string)issued["data"]!["pin"]!;
@@ -35,7 +36,8 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
             Assert.Contains(text, data[part]!.ToJsonString());
         Assert.DoesNotContain((string)player.Install["secret"]!, data.ToJsonString());
         Assert.Equal(400, (await Enter("deletion", ""","step":"confirm" """)).Status);
-        Assert.Equal("pending_delete", (string)(await Enter("deletion", ""","step":"ask" """)).Json["status"]!);
+        var asking = (await Enter("deletion", ""","step":"ask" """)).Json;
+        Assert.Equal(("pending_delete", "Zoe Z"), ((string)asking["status"]!, (string)asking["name"]!));
         var asked = await player.Send("POST", "userdata/getUserAttributesV2",
             $$"""{"appIds":["5002714"],"cvids":["{{player.Id}}"],"userAttrs":[]}""");
         Assert.Equal("pending_delete",
