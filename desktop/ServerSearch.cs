@@ -50,14 +50,14 @@ sealed partial class ServerSearch : IBackEndSearch
     public Task<bool> HasPort(Found backEnd, int port) => Task.FromResult(true);
 
     /// <summary>
-    /// Chats and mails add quotes, broken lines and spaces that nobody sees, and who types Chinese or Japanese has wide
-    /// signs.
+    /// Chats and mails add quotes, broken lines and spaces that nobody sees. Who types Chinese or Japanese has wide
+    /// signs, and the number pads of many languages a comma for the point.
     /// </summary>
     static string Clean(string pasted) => NoneOfAddress().Replace(string.Concat(pasted.Select(Narrow)), "");
 
     static char Narrow(char letter) => letter switch
     {
-        '。' => '.',
+        '。' or ',' or '，' => '.',
         >= '！' and <= '～' => (char)(letter - '！' + '!'),
         _ => letter,
     };
