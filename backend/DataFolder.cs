@@ -192,8 +192,9 @@ public sealed class DataFolder : IDisposable
 /// <param name="EndWord">Ends one that makes way for another.</param>
 /// <param name="Secret">For its <see cref="Proof"/>. Earlier versions have none.</param>
 /// <param name="Mark">Of its database. Earlier versions don't tell.</param>
+/// <param name="Content">The folder of its content, which earlier versions don't tell either.</param>
 public sealed record Announcement(Uri Address, int AskedPort, string Identity, string? EndWord,
-    string? Secret = null, int? Mark = null);
+    string? Secret = null, int? Mark = null, string? Content = null);
 
 public sealed class DataInUseException(string folder)
     : IOException($"Another back end is running with the data in {folder}, perhaps in another terminal");

@@ -75,7 +75,7 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     async Task<Greeting?> Look()
     {
         if (await Meet() is not { } met) return null;
-        if (met.IsUnderstood) return met;
+        if (met.IsUnderstood) return met.Found.IsUsual && await EndUprooted() ? null : met;
         if (!met.Found.IsUsual || met.Form > Server.Form)
             throw new StartException(StartProblem.OtherVersion, met.Found.Address.Authority);
         // One that was started by an older game than this, and has not ended since, can be replaced.
@@ -83,6 +83,14 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         older = DataFolder.Announced(BackendProcess.UsualFolder);
         throw new StartException(StartProblem.OlderAtWork, "");
     }
+
+    /// <summary>
+    /// Whoever moves the game out of his downloads may start it again before its back end has ended, which no longer
+    /// finds the bots' drawings. A game that was moved while it runs could start no other.
+    /// </summary>
+    static async Task<bool> EndUprooted() =>
+        DataFolder.Announced(BackendProcess.UsualFolder) is { Content: { } content } && !Directory.Exists(content)
+        && Directory.Exists(Engine.ContentFolder) && await BackendProcess.End(BackendProcess.UsualFolder);
 
     async Task<Greeting?> Meet()
     {

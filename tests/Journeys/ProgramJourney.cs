@@ -78,6 +78,24 @@ public class ProgramJourney
         Directory.Delete(other, recursive: true);
     }
 
+    [Fact]
+    public void The_back_end_of_a_game_that_was_moved_makes_way()
+    {
+        var port = ServerProcess.FreePort();
+        using var first = new PlayedProgram(port);
+        first.AcceptTerms();
+        first.Do("quit");
+        first.End();
+        var left = DataFolder.Announced(first.ServerFolder)!;
+        Assert.True(File.Exists(Path.Combine(left.Content!, "experiments.json")));
+        File.WriteAllText(Path.Combine(first.ServerFolder, "server.address"),
+            JsonSerializer.Serialize(left with { Content = left.Content + " in the downloads" }));
+
+        using var again = new PlayedProgram(port, beside: first);
+        again.Do("wait LoginScreen 60");
+        Assert.Equal(left.Content, DataFolder.Announced(first.ServerFolder)!.Content);
+    }
+
     /// <summary>
     /// Whoever wants to play with others opens a server while his own game runs, and gives them what it says.
     /// </summary>
