@@ -198,7 +198,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
             case Key.C when typing.Control: Copy(); break;
             case Key.X when typing.Control && Copy(): Insert(""); break;
             case Key.V when typing.Control:
-            case Key.Insert when typing.Shift: Insert(Engine.Clipboard); break;
+            case Key.Insert when typing.Shift: Paste(); break;
             case Key.Enter or Key.KeypadEnter when Keyboard.MultiLine && !typing.Control: Insert("\n"); break;
             case Key.Enter or Key.KeypadEnter when !typing.IsRepeat: Submitted?.Invoke(text); break;
         }
@@ -221,6 +221,12 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     {
         if (caret == anchor) anchor = to;
         Insert("");
+    }
+
+    /// <summary>Where a picture was copied, or nothing, the selected text stays.</summary>
+    void Paste()
+    {
+        if (Engine.Clipboard is { Length: > 0 } copied) Insert(copied);
     }
 
     bool Copy()

@@ -52,12 +52,12 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
     public override EventReminder? GetReminderData()
     {
         const string toast = SoloEventReminderToaster.Template;
-        if (!IsInitialized) return null;
+        if (!IsInitialized || IsInCooldown) return null;
         EventReminder reminder;
         if (SoloPlayerData.DailyWordLimitReminderEnabled && !IsWordLimitReached)
             reminder = new(T("Solo_Words_Are_Back"), toast, SoloEventReminderToaster.WordLimit,
                 IsEndInSight ? T("Solo_Event_Ends", CountdownTo(EventEndTime)) : T("SoloEventReminderToaster_text"));
-        else if (SoloPlayerData.RoundStartReminderEnabled && !IsInCooldown && CurrentRound is { } round)
+        else if (SoloPlayerData.RoundStartReminderEnabled && CurrentRound is { } round)
             reminder = new(T("Solo_Round_Has_Started", round.RoundId), toast, SoloEventReminderToaster.RoundStart,
                 T("Solo_Round_Ends", CountdownTo(round.RoundEnd)));
         else return null;
