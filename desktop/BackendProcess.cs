@@ -124,12 +124,35 @@ static class BackendProcess
         void Tell(Server server)
         {
             running = server;
+            var address = server.Invitation;
             // Many a host reads the first line only, and would send his friends an address of this computer alone.
             Console.WriteLine(
-                server.Invitation is { } address ? Invitation.To(address, isNear: settings.Proxy == null)
+                address != null ? Invitation.To(address, isNear: settings.Proxy == null)
                 : settings.Door != null ? Invitation.Nowhere
                 : $"The back end answers at {server.Address}");
             Console.WriteLine($"See who was reported at {server.Reports}");
+            if (settings.Door != null) _ = TellOfMoves(server, address, stop.Token);
+        }
+    }
+
+    /// <summary>
+    /// It may stay open while its computer is taken elsewhere, or the router gives out other addresses. On the way from
+    /// one network to the next there can be a third for a moment, such as that of a virtual machine.
+    /// </summary>
+    static async Task TellOfMoves(Server server, string? told, CancellationToken stop)
+    {
+        var before = told;
+        while (true)
+        {
+            await Task.Delay(TimeSpan.FromSeconds(5), stop);
+            var address = server.Invitation;
+            if (address != null && address != told && address == before)
+            {
+                if (told != null) Console.WriteLine(Invitation.Moved);
+                Console.WriteLine(Invitation.To(address, isNear: true));
+                told = address;
+            }
+            before = address;
         }
     }
 

@@ -5,7 +5,7 @@ static class Invitation
 {
     public const string Nowhere = """
 
-        This computer is in no network, so nobody else can play here yet. Connect it to one, and open the server again:
+        This computer is in no network, so nobody else can play here yet. Connect it to one, and leave this running:
         then it prints the line for the others.
 
         """;
@@ -28,6 +28,11 @@ static class Invitation
 
         They have to be in the same network as you. If a firewall asks here, let them in. When this computer or the
         router has been restarted, the address may be another one: then send them the new line.
+        """;
+
+    public const string Moved = """
+
+        This computer has another address now. Whoever can no longer get in needs the new line.
         """;
 
     public static string Farewell(int guests) => $"""
