@@ -137,6 +137,7 @@ public sealed partial class EditUsernamePopup : Popup
     [GeneratedRegex("[A-Za-z0-9]+")]
     private static partial Regex AlphaNumeric();
 
-    [GeneratedRegex(@"^\w+$")]
+    /// <summary>Many vowels of Hindi and its neighbours are marks that "\w" does not know.</summary>
+    [GeneratedRegex(@"^[\w\p{Mc}]+$")]
     private static partial Regex NoSpecial();
 }
