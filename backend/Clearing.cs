@@ -106,15 +106,13 @@ sealed class Clearing(ServerContext server)
     /// <summary>Who is connected, has reached a level, has bought something or plays with others is none.</summary>
     List<long> FindPassingGuests(Connection db, long day)
     {
-        var firstLevel = server.Catalogue.Levels.For(0).Id;
         var guests = db.All("""
             SELECT player FROM accounts guest WHERE day < $1 AND person IS NULL AND status = 'live'
                 AND NOT EXISTS (SELECT 1 FROM records WHERE second = guest.player)
                 AND NOT EXISTS (SELECT 1 FROM records JOIN accounts friend ON friend.player = second
                     WHERE owner = guest.player)
             """, row => row.GetInt64(0), day);
-        return guests.FindAll(player => SecureRecords.Read(db, player) is var record
-            && record.Level <= firstLevel && record.Part("PurchasedProductIDs").Count == 0);
+        return guests.FindAll(player => server.HasOnlyLookedIn(db, player));
     }
 
     async Task InBites(Func<Connection, int> work)

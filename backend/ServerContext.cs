@@ -81,6 +81,11 @@ sealed class ServerContext
         }
     }
 
+    /// <summary>He has reached no level and bought nothing.</summary>
+    public bool HasOnlyLookedIn(Connection db, long player) =>
+        SecureRecords.Read(db, player) is var record && record.Level <= Catalogue.Levels.For(0).Id
+        && record.Part("PurchasedProductIDs").Count == 0;
+
     /// <summary>All that is kept of a player goes, but for the note that there was an account.</summary>
     public void Erase(Connection db, long player)
     {

@@ -162,7 +162,7 @@ sealed class IdentityCalls(ServerContext server)
         if (!Accounts.CanBeReached(work.Db, player))
         {
             server.Documents.Abandon(work.Db, player);
-            server.Records.EndUnanswered(work.Db, player);
+            server.Records.EndAbandoned(work.Db, player, server.HasOnlyLookedIn(work.Db, player));
             Sessions.Revoke(work.Db, player);
             work.Db.AfterCommit(() => server.SignOut(player));
         }

@@ -174,13 +174,17 @@ sealed class RecordKeeper(Clock clock)
     }
 
     /// <summary>
-    /// A player has left without guessing what was drawn for anybody, and its drawer would wait for him: often for
-    /// himself, who was a guest at his second computer until he signed in there.
+    /// A player has left, and others would wait for him: often he himself, who was a guest at his second computer until
+    /// he signed in there.
     /// </summary>
-    public void EndUnanswered(Connection db, long player)
+    /// <param name="hasOnlyLookedIn">
+    /// Otherwise he may come back for what he has played, and for who has chosen him. Then only those games end that he
+    /// was given by chance and has not answered.
+    /// </param>
+    public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn)
     {
         foreach (var game in Game.AllOf(db, player))
-            if (game.WasTakenBy(player) && Turns.IsUnanswered(db, game))
+            if (hasOnlyLookedIn ? !game.IsWithBot : game.WasTakenBy(player) && Turns.IsUnanswered(db, game))
                 End(db, game);
     }
 

@@ -167,22 +167,37 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     /// <summary>Often it is her own: at her second computer she is a guest until she signs in.</summary>
-    [Fact]
-    public async Task Nobody_waits_for_a_guest_who_has_left_without_guessing_what_he_was_given()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Nobody_waits_for_a_guest_who_has_left(bool hadOnlyLookedIn)
     {
         var (drawer, guest) = (await server.SignUp(), await server.SignUp());
         var (given, guessed) = (await Offer(), await Offer());
         Assert.Equal(200, (await guest.Act("on_guess", guessed.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
         var chosen = await PlayedGame.Begin(drawer, guest.Id);
         Assert.Equal(200, (await drawer.Act("on_draw", chosen.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
+        const int bot = 7;
+        PlayedGame practice;
+        do
+        {
+            practice = await PlayedGame.Begin(guest, bot, type: 1);
+            Assert.Equal(200, (await guest.Act("on_draw", practice.Id, guest.Id, bot, 5, 0, 2)).Status);
+        }
+        while (!hadOnlyLookedIn && (int)(await guest.Wallet())["Level"]! == 1);
         await server.Send("POST", App + "account/abandon",
             $$"""{"install_credentials":{{guest.Install.ToJsonString()}}}""");
 
-        Assert.Equal([$"CommandType-DeleteGame:UniqueID-{given.Id["game_".Length..]}:SourceUserID-{guest.Id}"],
-            (await drawer.Inbox()).Commands);
+        PlayedGame[] over = hadOnlyLookedIn ? [given, guessed, chosen] : [given];
+        Assert.Equal(
+            over.Select(game =>
+                $"CommandType-DeleteGame:UniqueID-{game.Id["game_".Length..]}:SourceUserID-{guest.Id}").Order(),
+            (await drawer.Inbox()).Commands.Order());
         // He may come back, and find what he has played and who has asked for him.
-        Assert.Equal((false, true, true),
+        var goesOn = !hadOnlyLookedIn;
+        Assert.Equal((false, goesOn, goesOn),
             (await given.Store(2, 1), await guessed.Store(2, 2), await chosen.Store(2, 1)));
+        Assert.True(await practice.Store(2, 1, await guest.SignedInAgain()));
 
         async Task<PlayedGame> Offer()
         {
