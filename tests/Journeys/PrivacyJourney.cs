@@ -179,7 +179,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
             ("  ", "", "Empty"), ("ab", "", "Short"), (new string('a', 19), "", "Long"), ("two words", "", "Invalid"),
             ("___", "", "Invalid"), ("😀😀😀", "", "Invalid"), ("a\"b'c", "", "Invalid"), ("shit", "", "Refused"),
             ("tAKEN", "", "Already_Taken"), ("shit_and_then_some_more", "", "Refused"),
-            ("player_20000000099", "", "Already_Taken"), ("शर्मा7", "POST px-lambda:release-1/blob/finderDoc", "Failed"),
+            ("player_20000000099", "", "Already_Taken"),
+            ("शर्मा7", "POST px-lambda:release-1/blob/finderDoc", "Failed"),
             ("Free", "PUT px-lambda:release-1/blob/finderDoc", "Failed"),
         })
         {
