@@ -6,11 +6,16 @@ using System.Net.Sockets;
 namespace Pictaro.Backend;
 
 /// <summary>The networks that this computer is in.</summary>
-static class Surroundings
+public static class Surroundings
 {
+    /// <summary>False while there are only those within the computer, such as that of a virtual machine.</summary>
+    public static bool LeadAnywhere => Networks.Any(network => DistanceToAnywhere(network) < int.MaxValue);
+
+    static IEnumerable<NetworkInterface> Networks => NetworkInterface.GetAllNetworkInterfaces()
+        .Where(network => network.OperationalStatus == OperationalStatus.Up);
+
     /// <summary>Where others in the same network find this computer. None when it is in no network.</summary>
-    public static IPAddress? OwnAddress() => NetworkInterface.GetAllNetworkInterfaces()
-        .Where(network => network.OperationalStatus == OperationalStatus.Up)
+    public static IPAddress? OwnAddress() => Networks
         // The tunnel of a VPN has no hardware. It may take all that leaves, and yet nobody nearby comes in by it.
         .OrderByDescending(network => network.GetPhysicalAddress().GetAddressBytes().Length > 0)
         .ThenBy(DistanceToAnywhere)

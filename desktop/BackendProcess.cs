@@ -135,24 +135,21 @@ static class BackendProcess
         }
     }
 
-    /// <summary>
-    /// It may stay open while its computer is taken elsewhere, or the router gives out other addresses. On the way from
-    /// one network to the next there can be a third for a moment, such as that of a virtual machine.
-    /// </summary>
+    /// <summary>It may stay open while its computer is taken elsewhere, or the router gives out other addresses.</summary>
     static async Task TellOfMoves(Server server, string? told, CancellationToken stop)
     {
-        var before = told;
         while (true)
         {
             await Task.Delay(TimeSpan.FromSeconds(5), stop);
-            var address = server.Invitation;
-            if (address != null && address != told && address == before)
+            if (server.Invitation is not { } address || address == told) continue;
+            if (told != null)
             {
-                if (told != null) Console.WriteLine(Invitation.Moved);
-                Console.WriteLine(Invitation.To(address, isNear: true));
-                told = address;
+                // It may be on its way from one network to the next.
+                if (!Surroundings.LeadAnywhere) continue;
+                Console.WriteLine(Invitation.Moved);
             }
-            before = address;
+            Console.WriteLine(Invitation.To(address, isNear: true));
+            told = address;
         }
     }
 
