@@ -210,6 +210,22 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task How_a_drawing_was_guessed_is_not_over_while_the_player_is_asked_whether_to_leave()
+    {
+        var (me, mia, round) = await Invited(bombs: 5);
+        await round.Guess(me);
+        await round.Draw(me);
+        await round.Guess(mia);
+        await round.Draw(mia);
+        Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
+        Open(round, mia);
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(60);
+        game.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
+        Until(() => Shows("CorrectFlag"));
+    }
+
+    [Fact]
     public async Task A_bot_draws_and_is_guessed()
     {
         var me = await server.SignUp();

@@ -83,7 +83,6 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     {
         await DelayRoutineManager.Instance.Delay(success ? SolvedDelay : MissedDelay);
         if (!IsShown) return;
-        Popups.CloseActivePopup("continue_later", isCancelled: true);
         if (success && !await CollectStreakCoins()) return;
         if (IsShown && GameListManager.Instance.IsGameExists(game.GameId)) await ShowResult(success);
         if (IsShown) await onGuessPlaybackComplete();

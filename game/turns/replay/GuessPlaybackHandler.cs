@@ -55,11 +55,11 @@ public sealed class GuessPlaybackHandler : ReplayClock
         Restart(1);
     }
 
-    protected override void Update()
+    protected override void GoOn()
     {
         if (simulation == null)
         {
-            base.Update();
+            base.GoOn();
             return;
         }
         for (wait -= Engine.DeltaTime; wait <= 0; wait += simulation.Current)

@@ -68,10 +68,15 @@ public abstract class ReplayClock : Component
 
     protected override void Created() => Enabled = false;
 
-    protected override void Update()
+    protected sealed override void Update()
     {
-        // Nobody who is being told something can watch.
-        if (FTUEManager.Instance.IsFTUEActive()) return;
+        // Nobody who is being told or asked something can watch.
+        if (!FTUEManager.Instance.IsFTUEActive() && !PopupManager.Instance.IsPopUpActive("continue_later")) GoOn();
+    }
+
+    /// <summary>By a frame.</summary>
+    protected virtual void GoOn()
+    {
         elapsedTime += (uint)(Engine.DeltaTime * Speed * 1000);
         currentWindowTime += elapsedTime / DrawingProcessor.SAMPLE_RATE;
         elapsedTime %= DrawingProcessor.SAMPLE_RATE;
