@@ -47,6 +47,7 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         if (older != null && older == DataFolder.Announced(folder) && DataFolder.IsInUse(folder))
             throw new StartException(StartProblem.OlderAtWork, "");
         if (await Look() is { } running) return running;
+        if (IsUprooted(Engine.ContentFolder)) throw new StartException(StartProblem.BackEndSilent, folder);
         using var started = BackendProcess.Start(askedPort ?? ServerSettings.DefaultPort);
         var waited = Stopwatch.StartNew();
         for (; waited.Elapsed < (started.HasExited ? Patience : OwnPatience); await Task.Delay(25))
@@ -86,11 +87,14 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
 
     /// <summary>
     /// Whoever moves the game out of his downloads may start it again before its back end has ended, which no longer
-    /// finds the bots' drawings. A game that was moved while it runs could start no other.
+    /// finds the bots' drawings.
     /// </summary>
     static async Task<bool> EndUprooted() =>
-        DataFolder.Announced(BackendProcess.UsualFolder) is { Content: { } content } && !Directory.Exists(content)
-        && Directory.Exists(Engine.ContentFolder) && await BackendProcess.End(BackendProcess.UsualFolder);
+        DataFolder.Announced(BackendProcess.UsualFolder) is { Content: { } content } && IsUprooted(content)
+        && !IsUprooted(Engine.ContentFolder) && await BackendProcess.End(BackendProcess.UsualFolder);
+
+    /// <summary>A game that was moved while it runs can start no back end, and waits for that of the next game.</summary>
+    static bool IsUprooted(string content) => !Directory.Exists(content);
 
     async Task<Greeting?> Meet()
     {
