@@ -103,7 +103,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
             "the advice");
         player.Do("text another word");
         player.Do("key Enter");
-        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_taken")),
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken")),
             "the refusal");
         // What she types now, without looking, is another name, and then the password once more.
         foreach (var typed in new[] { "Nora Lee", "another word" })
