@@ -181,7 +181,8 @@ public sealed class Server : IAsyncDisposable
     ServerKey KeyFor(byte[] certificate)
     {
         var isFirst = Secrets.Key(context.Database, "first door", certificate).SequenceEqual(certificate);
-        var ownWord = Secrets.Key(context.Database, "door " + Convert.ToHexStringLower(certificate))[..16];
+        // The file holds a secret, and so the line stays also when an earlier copy of the database is put back.
+        var ownWord = SHA256.HashData(File.ReadAllBytes(data.CertificateFile))[..16];
         return new(isFirst ? context.Identity : Convert.ToHexStringLower(ownWord), certificate);
     }
 
