@@ -33,7 +33,7 @@ sealed record Game(
 
     public bool IsWithBot => Type == Bot;
 
-    /// <summary>It was put up for anybody, and he has sat down.</summary>
+    /// <summary>By chance: it was put up for anybody, or he was the next who looked for one.</summary>
     public bool WasTakenBy(long player) => player == Second && Source != Chosen;
 
     public long Other(long player) => player == First ? Second : First;
