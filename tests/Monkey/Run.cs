@@ -61,7 +61,7 @@ sealed class Run(int seed) : IDisposable
             await Pass(Round - before - taken);
             if (isTroubled || round % 3 == 2 || round == minutes - 1)
             {
-                await Tell(new(OrderKind.Settle));
+                await Settle();
                 await Compare();
             }
             isTroubled = false;
@@ -170,7 +170,7 @@ sealed class Run(int seed) : IDisposable
         SignIn(Path.Combine(folder, $"player{player}"), Path.Combine(folder, elsewhere));
         StartCopy(player, elsewhere);
         await Pass(seconds);
-        await Tell(new(OrderKind.Settle), player);
+        await Settle(player);
         copies[player].Dispose();
         copies[player] = here;
         await Tell(new(OrderKind.Wake, seconds), player);
@@ -194,6 +194,13 @@ sealed class Run(int seed) : IDisposable
             await Tell(new(OrderKind.Play, Slice));
             await MoveClock(Slice);
         }
+    }
+
+    /// <summary>The way home takes its time, and a film that has just begun ends by the back end's clock.</summary>
+    async Task Settle(int? only = null)
+    {
+        await MoveClock(Slice);
+        await Tell(new(OrderKind.Settle), only);
     }
 
     /// <summary>To one copy, or to all at once.</summary>
