@@ -210,7 +210,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
-    public async Task How_a_drawing_was_guessed_is_not_over_while_the_player_is_asked_whether_to_leave()
+    public async Task How_a_drawing_was_guessed_is_not_over_without_a_connection_nor_behind_a_question()
     {
         var (me, mia, round) = await Invited(bombs: 5);
         await round.Guess(me);
@@ -219,6 +219,10 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         await round.Draw(mia);
         Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
         Open(round, mia);
+        BackEndWatch.IsCutOff = true;
+        game.Host.Advance(60);
+        BackEndWatch.IsCutOff = false;
+        Until(() => !Shows("NoInternetConnection"));
         game.Host.Press(Key.Escape);
         game.Host.Advance(60);
         game.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");

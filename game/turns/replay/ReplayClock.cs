@@ -71,7 +71,9 @@ public abstract class ReplayClock : Component
     protected sealed override void Update()
     {
         // Nobody who is being told or asked something can watch.
-        if (!FTUEManager.Instance.IsFTUEActive() && !PopupManager.Instance.IsPopUpActive("continue_later")) GoOn();
+        var isCovered = FTUEManager.Instance.IsFTUEActive() || !NetworkManager.Instance.IsInternetAvailable
+            || PopupManager.Instance.IsPopUpActive("continue_later");
+        if (!isCovered) GoOn();
     }
 
     /// <summary>By a frame.</summary>
