@@ -70,7 +70,7 @@ public sealed class SolveFailures(RunningServer server) : GuessFailures(server)
     protected override async Task Check(GameData stored, Wallet won)
     {
         Assert.Equal(new(5 + 10, 1, 3), won);
-        Assert.Equal((3, 1), (stored.CurrentStreak, stored.Players[1].CorrectNumGuessKey));
+        Assert.Equal((3, 2), (stored.CurrentStreak, stored.Players[1].CorrectNumGuessKey));
         if (IsOver) Assert.Contains(RawGame.Word, PlayerManager.Instance.LastGuessedWords);
         Assert.Equal(RawGame.Word.Length,
             (await StoredGuess()).GuessCommands.Count(command => command.Type == GuessCommandType.MoveTiles));
