@@ -93,17 +93,24 @@ sealed class Profile : IDisposable
     }
 
     /// <summary>
-    /// The accounts in the folder are from this back end: it proves that it knows one. Then the folder notes where it
-    /// is, since older ones prove nothing.
+    /// The accounts in the folder are from this back end: it proves that it knows one. A copy of its data has the same
+    /// certificate, but not whoever came later. Older ones prove nothing, so the folder notes where it is.
     /// </summary>
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
         var note = Path.Combine(folder, Known + backEnd.Place);
-        if (backEnd.IsElsewhere && File.Exists(note)) return true;
         var accounts = AccountsIn(folder);
         var isKnown = accounts.Count == 0;
-        foreach (var (id, secret) in accounts)
-            isKnown |= await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret));
+        try
+        {
+            foreach (var (id, secret) in accounts)
+                isKnown |= await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret));
+        }
+        catch (StartException refusal)
+            when (refusal.Problem == StartProblem.OtherVersion && backEnd.IsElsewhere && File.Exists(note))
+        {
+            return true;
+        }
         if (isKnown && backEnd.IsElsewhere) File.Create(note).Dispose();
         return isKnown;
     }

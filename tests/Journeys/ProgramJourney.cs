@@ -158,8 +158,16 @@ public class ProgramJourney
         // The true one has a new certificate, and knows the account.
         File.Delete(Path.Combine(data, "door.pfx"));
         using (await Visit(data, "LoginScreen", ben)) { }
+        // An earlier copy of its data, opened elsewhere, has its certificate and does not know him yet.
+        TurnInstalls();
+        using (await Visit(data, "GDPRWelcome", ben)) { }
+        TurnInstalls();
+        using (await Visit(data, "LoginScreen", ben)) { }
         Directory.Delete(data, recursive: true);
         Directory.Delete(others, recursive: true);
+
+        void TurnInstalls() =>
+            RunningServer.Sql(Path.Combine(data, "backend.db"), "UPDATE installs SET id = -id");
 
         async Task<PlayedProgram> Visit(string server, string welcome, PlayedProgram? beside = null)
         {
