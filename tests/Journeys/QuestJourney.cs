@@ -279,7 +279,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Play.Do($"wait {End}");
         Assert.Contains("1/10", Play.Texts(End));
         Press(End, "Okay");
-        Play.WaitUntil(() => EventManager.HasPendingNotifications, "the next week");
+        Play.WaitUntil(() => Shows("TabBar/Events/Default/News"), "the next week");
         Assert.Equal((1, coins + 10), (Current.Number, await SameCoins()));
     }
 

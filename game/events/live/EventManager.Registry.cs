@@ -47,8 +47,9 @@ public abstract partial class EventManager
             var assignment = OvraManager.Instance.GetExperimentResult(experiment);
             if (registered.OnEventExperimentLoaded(assignment) is not { } started) continue;
             SaveEventBlob();
-            // He may be looking at the events.
+            // He may be looking at the events, or at home, where only their dot tells of one that was announced before.
             GameStateManager.GetHomeScreenFromStack()?.EventsTabPage.Refresh();
+            GameStateManager.OnIndicatorChange();
             started.ShowEventMotdIfPresent(motdClosed);
             return true;
         }
