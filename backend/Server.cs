@@ -79,10 +79,8 @@ public sealed class Server : IAsyncDisposable
                 CertificateFile = settings is { Door: not null, Proxy: null } ? data.CertificateFile : null,
             };
             var server = await Listen(settings, data, context);
-            data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord, Secrets.New())
-            {
-                Content = settings.ContentFolder,
-            });
+            data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord, Secrets.New(),
+                Content: settings.ContentFolder));
             return server;
         }
         catch (Exception error)

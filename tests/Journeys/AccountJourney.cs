@@ -148,9 +148,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
     [Fact]
     public async Task Whoever_signs_in_where_a_guest_has_played_is_asked_before_those_games_are_gone()
     {
-        var ann = await server.SignUp();
-        await ann.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{ann.Id}},"playerName":"Ann"}""");
-        player.Do("wait HomeScreen 60");
+        await BeginBesideAnn();
         var nora = PlayerId;
         Connect("Nora", isRewarded: true);
         LogOut();
@@ -191,9 +189,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
     [Fact]
     public async Task Whoever_can_go_on_elsewhere_reads_that_his_drawing_stays_here()
     {
-        var ann = await server.SignUp();
-        await ann.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{ann.Id}},"playerName":"Ann"}""");
-        player.Do("wait HomeScreen 60");
+        await BeginBesideAnn();
         player.StartGameWith("Ann");
         player.ChooseWord();
         player.Draw();
@@ -216,9 +212,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
     [Fact]
     public async Task What_is_asked_for_on_the_privacy_page_is_told_in_the_middle_of_a_turn()
     {
-        var ann = await server.SignUp();
-        await ann.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{ann.Id}},"playerName":"Ann"}""");
-        player.Do("wait HomeScreen 60");
+        await BeginBesideAnn();
         var me = PlayerId;
         player.Click("Home/TopBar/Settings");
         player.Do("drag 0.3 540 1500 540 500");
@@ -262,6 +256,14 @@ public sealed partial class AccountJourney : IAsyncLifetime
         Assert.Equal([name], player.Texts("AccountScreen/Head/Name"));
         player.Click("AccountScreen/Top/Back");
         player.Click("SettingScreen/Top/Back");
+    }
+
+    /// <summary>The player is at home, and can start a game with her.</summary>
+    async Task BeginBesideAnn()
+    {
+        var ann = await server.SignUp();
+        await ann.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{ann.Id}},"playerName":"Ann"}""");
+        player.Do("wait HomeScreen 60");
     }
 
     /// <param name="isRewarded">Whoever connects for the first time is.</param>

@@ -167,6 +167,6 @@ public sealed partial class GameManager
         && game.Data.GameType is GameType.REGULAR or GameType.REGULAR_UNSENT && List.IsGameExists(game.GameId);
 
     /// <summary>Nobody has guessed in it yet.</summary>
-    static bool IsUnanswered(GameBlob game) =>
+    internal static bool IsUnanswered(GameBlob game) =>
         game.Data.Players.All(seat => seat.NumGuesses == 0);
 }

@@ -71,11 +71,8 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     }
 
     /// <summary>In the first turn of whoever plays second there is no guess to watch yet.</summary>
-    static GameMode NextStep(GameBlob game)
-    {
-        var hasNobodyGuessed = game.Data.Players.All(seat => seat.NumGuesses == 0);
-        return game is { GameMode: GameMode.MODE_PLAYBACK, Data.GameType: GameType.REGULAR } && hasNobodyGuessed
+    static GameMode NextStep(GameBlob game) =>
+        game is { GameMode: GameMode.MODE_PLAYBACK, Data.GameType: GameType.REGULAR } && GameManager.IsUnanswered(game)
             ? GameMode.MODE_GUESSING
             : game.GameMode;
-    }
 }
