@@ -118,10 +118,14 @@ sealed class SocialNetwork(ServerContext server)
         var json = await call.Json();
         var name = NameOfIdentity(NameIn(json));
         var known = await CheckPassword(call, name, PasswordIn(json), WrongPassword);
+        if (!known.ContainsKey("token") || AccountOf(name) is not null)
+            return known;
+        var caller = CallerOf(call);
         // While no account had the identity, somebody else may have taken its name.
-        return known.ContainsKey("token") && AccountOf(name) is null && IsOfAnother(name, CallerOf(call))
-            ? Error(NameTaken)
-            : known;
+        if (IsOfAnother(name, caller))
+            return Error(NameTaken);
+        // Whoever is called otherwise by now would find an empty game, as if hers were gone.
+        return FormerOwnerOf(name) is { } owner && owner != caller ? Error(WrongPassword) : known;
     }
 
     /// <summary>
@@ -165,6 +169,11 @@ sealed class SocialNetwork(ServerContext server)
         SELECT a.player FROM social_identities s
         JOIN people p ON p.social = s.id JOIN accounts a ON a.person = p.id
         WHERE s.folded = $1 AND a.status <> 'delete'
+        """, row => (long?)row.GetInt64(0), name.ToUpperInvariant()));
+
+    /// <summary>The player who was the last to let go of the identity of this name.</summary>
+    long? FormerOwnerOf(string name) => server.Database.Read(db => db.First("""
+        SELECT f.player FROM social_identities s JOIN former_identities f ON f.identity = s.id WHERE s.folded = $1
         """, row => (long?)row.GetInt64(0), name.ToUpperInvariant()));
 
     /// <summary>Answers with the refusal when the password is another.</summary>

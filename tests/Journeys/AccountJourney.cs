@@ -91,11 +91,16 @@ public sealed partial class AccountJourney : IAsyncLifetime
         AccountSays("Logged_In", "Gus");
         Assert.Equal(me, PlayerId);
 
-        // Somebody new cannot be called as she is now, but as she was before.
+        // What she was called before does not lead her to an empty game.
         LogOut();
+        player.Click("LoginScreen/Connect");
+        player.SignIn("Existing", "Nora Lee");
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_wrong")),
+            "the refusal");
+
+        // Somebody new cannot be called as she is now, but as she was before.
         lost = 1;
         game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
-        player.Click("LoginScreen/Connect");
         // She sees only dots, and not what the input method has made of her keys.
         player.SignIn("New", "GUS", "さくら２０１５");
         player.WaitUntil(
