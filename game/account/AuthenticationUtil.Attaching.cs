@@ -103,6 +103,8 @@ public sealed partial class AuthenticationUtil
         Action? onBeforeSignOutFlow = null, Action? onFailureLogout = null)
     {
         onBeforeSignOutFlow?.Invoke();
+        // Whoever was new on the login screen has had an identity from the start. The next one may bring another name.
+        if (method == AuthenticationMethod.Facebook) SaveFacebookConnectedFlag();
         foreach (var channel in Kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
         {
             var result = await PopupManager.Instance.BehindSpinner(LetGo(channel));

@@ -122,6 +122,10 @@ public sealed partial class AccountJourney : IAsyncLifetime
         Assert.NotNull((await server.Send("POST", "social/login", """{"name":"Nora Lee","password":"another word"}"""))
             .Json["token"]);
         Disconnect();
+        // She leaves that name to others, though she has had it from the start.
+        Connect("Norma");
+        Disconnect();
+        AccountSays("Not_Connected", "Norma");
 
         // Whoever does not get to his other account is where he was.
         game.Line.Choose = request => request.Contains("account/recover") ? Fault.Error : null;
