@@ -5,6 +5,14 @@ namespace Pictaro.Opponents;
 // Begins games with bots, and lets them answer.
 public sealed partial class BotManager
 {
+    /// <summary>No bot is left for a new game, and "Play someone new" goes on with an old one.</summary>
+    public bool HasStreakWithAll => botParams.Enabled && FindFreeBot() == null
+        && KnownGames is { Count: > 0 } games && !games.Exists(MayBeginAnew);
+
+    /// <summary>The one that has waited longest comes first.</summary>
+    static List<GameBlob> KnownGames => GameManager.Instance.GetBotGames().Reverse()
+        .Where(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId)).ToList();
+
     /// <summary>Begins a game and leads the player into its turn. False when bots are off.</summary>
     /// <param name="isBotInitiated">The bot has drawn already, and the player begins by guessing.</param>
     /// <param name="createGameClones">The player's first drawing is offered to others as well.</param>
@@ -101,15 +109,16 @@ public sealed partial class BotManager
     BotMetaData? FindKnownBot()
     {
         if (!botParams.Enabled) return null;
-        var games = GameManager.Instance.GetBotGames().Reverse()
-            .Where(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId)).ToList();
-        var withoutStreak = games.Find(game => game.KnownStreak <= 1 && BegunTurn.Find(game) is []);
+        var games = KnownGames;
+        var withoutStreak = games.Find(MayBeginAnew);
         if (withoutStreak != null)
             GameListManager.Instance.DeleteGame(withoutStreak.GameId, isGameAlreadyDeleted: false)
                 .LogIfAnyErrors(Log<BotManager>.Instance, "DeleteGame");
         var game = withoutStreak ?? games.Find(game => game.IsPlayerTurn) ?? games.FirstOrDefault();
         return game == null ? null : botParams.Find(game.OpponentId);
     }
+
+    static bool MayBeginAnew(GameBlob game) => game.KnownStreak <= 1 && BegunTurn.Find(game) is [];
 
     async Task<ActiveGameInfo?> Create(BotMetaData bot, bool isBotInitiated, GameSource gameSource)
     {

@@ -1,4 +1,5 @@
 using Pictaro.Events;
+using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Turns;
 using static Pictaro.Events.TaskType;
@@ -120,6 +121,22 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void A_new_game_is_asked_for_until_there_is_a_streak_with_every_bot()
+    {
+        BotManager.Instance.Initialize();
+        var bots = BotManager.Instance.ChooseBots(int.MaxValue).ConvertAll(bot => bot.BotMetaData.ID);
+        foreach (var bot in bots[1..]) AddGame(bot, GameType.BOT, streak: 2);
+        Assert.True(IsNewGameAskedFor());
+        AddGame(bots[0], GameType.BOT);
+        Assert.True(IsNewGameAskedFor());
+        GameManager.Instance.GetBotGames().Single(game => game.OpponentId == bots[0]).Data.CurrentStreak = 2;
+        Assert.False(IsNewGameAskedFor());
+
+        bool IsNewGameAskedFor() => Enumerable.Range(0, 50).Any(_ =>
+            milestones.CreateNewMilestone(null)!.milestoneTasks.Exists(entry => entry.Group == Group.NEW_GAME));
+    }
+
+    [Fact]
     public void Damaged_files_leave_the_last_good_ones_and_damaged_values_count_as_one()
     {
         milestones.Content.Read("milestone", """{"milestone":[{"id":"quest_m_1",""");
@@ -141,13 +158,14 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(Enum.GetValues<TaskType>(), tasks.TaskTrackers.Keys.Order());
     }
 
-    static void AddGame(long opponent)
+    static void AddGame(long opponent, GameType type = GameType.REGULAR, int streak = 1)
     {
         var entry = GameListManager.Instance.AddGame(opponent, opponent, $"{opponent}", updateIfExists: false);
         GameListManager.Instance.TakePart(entry.GameID);
         var game = new GameBlob(new(opponent), entry.GameID, create: true);
-        (game.Data.Creator, game.Data.CurrentWord, game.Data.GameType) = (opponent, "CAT", GameType.REGULAR);
+        (game.Data.Creator, game.Data.CurrentWord, game.Data.GameType) = (opponent, "CAT", type);
         game.Data.Players[0].PlayerId = opponent;
+        game.Data.CurrentStreak = streak;
         _ = GameManager.Instance.SaveGame(game);
     }
 

@@ -98,9 +98,11 @@ public sealed class MilestoneManager(Random random)
         });
     }
 
-    /// <summary>Whoever may begin no more games is not asked for a new one.</summary>
+    /// <summary>Whoever may begin no more games, or has a streak with every bot, is not asked for a new one.</summary>
     static UpperTaskType[] GroupsToPlay =>
-        [.. Enum.GetValues<UpperTaskType>().Where(group => group != UpperTaskType.NEW_GAME || !OutOfTurnsPopup.IsFull)];
+        OutOfTurnsPopup.IsFull || BotManager.Instance.HasStreakWithAll
+            ? [.. Enum.GetValues<UpperTaskType>().Where(group => group != UpperTaskType.NEW_GAME)]
+            : Enum.GetValues<UpperTaskType>();
 
     /// <summary>Nothing comes twice before all have come once.</summary>
     TItem Draw<TItem>(IReadOnlyList<TItem> all, IEnumerable<TItem> used)
