@@ -56,8 +56,8 @@ sealed class Profile : IDisposable
 
     /// <summary>
     /// An account is good with one back end's data only. Another would refuse it for ever, and a false one, which only
-    /// says that it has them, would keep it. The profile's own folder is for the data that it met first; for any other
-    /// there is one below it.
+    /// says that it has them, would keep it. The profile's own folder is for the data that it met first; for any other,
+    /// and for each copy that doesn't know who came later, there is one below it.
     /// </summary>
     public async Task<string> FolderFor(Found backEnd)
     {
@@ -72,9 +72,11 @@ sealed class Profile : IDisposable
                 ? folder
                 : Directory.CreateDirectory(Path.Combine(elsewhere, backEnd.Identity)).FullName;
             ForgetStrangers(own, backEnd.IsUsual);
-            return backEnd.IsUsual || await IsKnown(backEnd, own)
-                ? own
-                : Directory.CreateDirectory(Path.Combine(elsewhere, $"{backEnd.Identity}-{backEnd.Place}")).FullName;
+            for (var name = $"{backEnd.Identity}-{backEnd.Place}"; ; name += "+")
+            {
+                if (backEnd.IsUsual || await IsKnown(backEnd, own)) return own;
+                own = Directory.CreateDirectory(Path.Combine(elsewhere, name)).FullName;
+            }
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {

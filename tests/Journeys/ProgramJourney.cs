@@ -146,6 +146,12 @@ public class ProgramJourney
         foreach (var server in new[] { data, others })
             (await ServerProcess.Start(server)).Dispose();
         var identity = RunningServer.Sql(Path.Combine(data, "backend.db"), "SELECT id FROM identity");
+        string[] copies = [data + "-laptop", data + "-tablet"];
+        foreach (var copy in copies)
+        {
+            Directory.CreateDirectory(copy);
+            File.Copy(Path.Combine(data, "backend.db"), Path.Combine(copy, "backend.db"));
+        }
         var stranger = Path.Combine(others, "backend.db");
         RunningServer.Sql(stranger, $"UPDATE identity SET id = '{identity}'");
         // Nor does it help him to come first, and to make none.
@@ -158,16 +164,16 @@ public class ProgramJourney
         // The true one has a new certificate, and knows the account.
         File.Delete(Path.Combine(data, "door.pfx"));
         using (await Visit(data, "LoginScreen", ben)) { }
-        // An earlier copy of its data, opened elsewhere, has its certificate and does not know him yet.
-        TurnInstalls();
-        using (await Visit(data, "GDPRWelcome", ben)) { }
-        TurnInstalls();
-        using (await Visit(data, "LoginScreen", ben)) { }
-        Directory.Delete(data, recursive: true);
-        Directory.Delete(others, recursive: true);
-
-        void TurnInstalls() =>
-            RunningServer.Sql(Path.Combine(data, "backend.db"), "UPDATE installs SET id = -id");
+        // Earlier copies of its data, opened elsewhere, have its certificate and don't know him yet, nor each other.
+        foreach (var copy in copies)
+        {
+            File.Copy(Path.Combine(data, "door.pfx"), Path.Combine(copy, "door.pfx"));
+            using (await Visit(copy, "GDPRWelcome", ben)) { }
+        }
+        foreach (var known in copies.Append(data))
+            using (await Visit(known, "LoginScreen", ben)) { }
+        foreach (var folder in copies.Concat([data, others]))
+            Directory.Delete(folder, recursive: true);
 
         async Task<PlayedProgram> Visit(string server, string welcome, PlayedProgram? beside = null)
         {
