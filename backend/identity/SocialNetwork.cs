@@ -121,11 +121,12 @@ sealed class SocialNetwork(ServerContext server)
         if (!known.ContainsKey("token") || AccountOf(name) is not null)
             return known;
         var caller = CallerOf(call);
+        var owner = FormerOwnerOf(name) ?? caller;
         // While no account had the identity, somebody else may have taken its name.
-        if (IsOfAnother(name, caller))
+        if (IsOfAnother(name, owner))
             return Error(NameTaken);
-        // Whoever is called otherwise by now would find an empty game, as if hers were gone.
-        return FormerOwnerOf(name) is { } owner && owner != caller ? Error(WrongPassword) : known;
+        // Whoever has let go of it would find an empty game here, as if hers were gone.
+        return owner == caller ? known : Error(WrongPassword);
     }
 
     /// <summary>
