@@ -228,7 +228,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
         var (anns, bens) = (await Identity("Ann"), await Identity("Ben"));
-        await Attach(ann, (await Identity("Anna"))["token"]);
+        var before = await Identity("Anna");
+        await Attach(ann, before["token"]);
         await Detach(ann);
         Assert.Equal(422, (await ann.Act("on_fb_connect", "new_px_login_card_turns")).Status);
         Assert.Equal(200, (await Attach(ann, anns["token"])).Status);
@@ -239,6 +240,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(200, (await Attach(ben, bens["token"])).Status);
         Assert.NotNull((await Friends(ben, anns))["error"]);
         Assert.Contains($"{ann.Id}", (await Friends(ben, bens)).ToJsonString());
+        // Her other computer does not know yet that she has another one.
+        Assert.Contains($"{ben.Id}", (await Friends(ann, before)).ToJsonString());
 
         await ben.Send("POST", "csreport/create", $$"""{"reporterCvid":"{{ben.Id}}","reportedCvid":"{{ann.Id}}"}""");
         var pin =
