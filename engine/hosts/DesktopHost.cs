@@ -24,10 +24,13 @@ public sealed unsafe class DesktopHost : IDisposable
     bool isPressed;
 
     /// <summary>
-    /// The left button was released while the window was away. On X11 SDL does not hear of it: it takes the button for
-    /// held, and keeps the next press to itself.
+    /// The left button was released while the window was away, or outside it. On X11 SDL does not hear of it: it takes
+    /// the button for held, and keeps the next press to itself.
     /// </summary>
     bool missesRelease;
+
+    /// <summary>As the screen knows it, whatever the window was told.</summary>
+    static bool IsHeld => (SDL_GetGlobalMouseState(null, null) & left) != 0;
 
     /// <summary>Pixels to a unit of the window.</summary>
     float Density => SDL_GetWindowPixelDensity(window.Handle);
@@ -190,6 +193,7 @@ public sealed unsafe class DesktopHost : IDisposable
                     if (!isPressed && (e.motion.state & left) != 0) FindPress();
                     InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y));
                     break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER: FindRelease(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: InputQueue.Feed(PointerAction.Leave); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Button(e.button); break;
@@ -206,11 +210,20 @@ public sealed unsafe class DesktopHost : IDisposable
 
     static int ToButton(byte button) => button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
 
+    /// <summary>
+    /// On X11 a press that makes the window active is not followed out of it, and nobody tells of a release there.
+    /// </summary>
+    void FindRelease()
+    {
+        if (!isPressed || IsHeld) return;
+        isPressed = false;
+        InputQueue.Feed(PointerAction.LetGo);
+    }
+
     /// <summary>SDL takes the left button for held, and the game has heard of no press.</summary>
     void FindPress()
     {
-        var isHeld = (SDL_GetGlobalMouseState(null, null) & left) != 0;
-        if (!isHeld) missesRelease = true;
+        if (!IsHeld) missesRelease = true;
         else if (missesRelease) PressUnheard();
     }
 

@@ -31,8 +31,21 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port
             + $"windowmap {window} sleep 0.5 windowfocus {window} sleep 0.5");
     }
 
+    /// <summary>
+    /// The stroke begins as soon as the pointer is in the window, and the button is released outside. As after a click
+    /// that makes a window active, SDL does not hear of that.
+    /// </summary>
+    public static void DrawOutAndComeBack()
+    {
+        var moves = Moves(1300, 500, 900, 500, 1300, 500, 900, 732, 180, 732);
+        Pointer(string.Join(Rest, [moves[0], moves[1] + " mousedown 1", moves[2], "mouseup 1", .. moves[3..]]));
+    }
+
     /// <summary>Milliseconds between two looks.</summary>
     const int Pause = 70;
+
+    /// <summary>Between two steps of the pointer.</summary>
+    const string Rest = " sleep 0.07 ";
 
     protected override string Answer(string command) => command.Split(' ') switch
     {
@@ -64,15 +77,18 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port
     /// <summary>Down at the first place of the canvas, along the others, and up.</summary>
     static string Press(params float[] way)
     {
+        var moves = Moves(way);
+        Pointer(string.Join(Rest, [moves[0], "mousedown 1", .. moves[1..], "mouseup 1"]));
+        return "ok";
+    }
+
+    static string[] Moves(params float[] way)
+    {
         var window = Window;
         var size = Pointer("getwindowgeometry --shell " + window).Split('\n').Single(line => line.StartsWith("WIDTH="));
         var scale = int.Parse(size["WIDTH=".Length..]) / CanvasRoot.Width;
-        var moves = way.Chunk(2)
-            .Select(place => $"mousemove --window {window} {(int)(place[0] * scale)} {(int)(place[1] * scale)}")
-            .ToList();
-        string[] steps = [moves[0], "mousedown 1", .. moves.Skip(1), "mouseup 1"];
-        Pointer(string.Join(" sleep 0.07 ", steps));
-        return "ok";
+        return [.. way.Chunk(2)
+            .Select(place => $"mousemove --window {window} {(int)(place[0] * scale)} {(int)(place[1] * scale)}")];
     }
 
     static string Pointer(string arguments) => Tool("xdotool", arguments);

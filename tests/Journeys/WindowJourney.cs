@@ -16,9 +16,11 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         me.Click("StartGameButton");
         me.Click("QuickGameButton");
         me.ChooseWord();
+        PlayedWindow.DrawOutAndComeBack();
         var hasCard = Environment.GetEnvironmentVariable("VAELO_OPENGL") == "1";
         // On a still screen nothing is drawn that would tell of the loss.
         me.Do("wait 1");
+        Assert.False(IsDark(me));
         Assert.Equal(hasCard, me.LoseCard());
         PlayedWindow.SleepAndWake();
         Assert.Equal(hasCard, me.LoseCard());
@@ -47,13 +49,13 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
     static void AssertDrawn(PlayedWindow me)
     {
         me.Click("DrawingSurface");
-        me.WaitUntil(IsDark, "the new dot");
+        me.WaitUntil(() => IsDark(me), "the new dot");
         me.Click("ToolsHorizontalLayoutGroup/Undo");
-        me.WaitUntil(() => !IsDark(), "the empty paper");
-
-        // On a small screen the dot has hardly a pixel, and that is grey.
-        bool IsDark() => me.ColorOf("DrawingSurface").Red < 160;
+        me.WaitUntil(() => !IsDark(me), "the empty paper");
     }
+
+    /// <summary>In the middle of the paper. On a small screen a dot has hardly a pixel, and that is grey.</summary>
+    static bool IsDark(PlayedWindow me) => me.ColorOf("DrawingSurface").Red < 160;
 
     GameData StoredGame()
     {
