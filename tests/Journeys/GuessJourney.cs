@@ -210,7 +210,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
-    public async Task How_a_drawing_was_guessed_is_not_over_without_a_connection_nor_behind_a_question()
+    public async Task How_a_drawing_was_guessed_waits_for_whoever_has_no_connection_or_is_asked_or_elsewhere()
     {
         var (me, mia, round) = await Invited(bombs: 5);
         await round.Guess(me);
@@ -226,6 +226,12 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Host.Press(Key.Escape);
         game.Host.Advance(60);
         game.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
+        using (await SocialJourney.Open(me, server))
+        {
+            Until(() => Shows("MultiDevicePlayPopup"));
+            game.Host.Advance(60);
+        }
+        Assert.True(game.Host.WaitUntil(() => !Shows("MultiDevicePlayPopup"), 130));
         Until(() => Shows("CorrectFlag"));
     }
 

@@ -70,9 +70,9 @@ public abstract class ReplayClock : Component
 
     protected sealed override void Update()
     {
-        // Nobody who is being told or asked something can watch.
+        // Nobody who is being told or asked something can watch, nor who is at another computer.
         var isCovered = FTUEManager.Instance.IsFTUEActive() || !NetworkManager.Instance.IsInternetAvailable
-            || PopupManager.Instance.IsPopUpActive("continue_later");
+            || Whereabouts.IsAsking || PopupManager.Instance.IsPopUpActive("continue_later");
         if (!isCovered) GoOn();
     }
 
