@@ -123,7 +123,7 @@ sealed class SocialNetwork(ServerContext server)
         var caller = CallerOf(call);
         var owner = FormerOwnerOf(name) ?? caller;
         // While no account had the identity, somebody else may have taken its name.
-        if (IsOfAnother(name, owner))
+        if (IsOfAnother(name, caller, owner))
             return Error(NameTaken);
         // Whoever has let go of it would find an empty game here, as if hers were gone.
         return owner == caller ? known : Error(WrongPassword);
@@ -162,8 +162,8 @@ sealed class SocialNetwork(ServerContext server)
     /// Nobody gets an identity by which others would take him for somebody else. Whoever is connected has a name of his
     /// own as well, under which he is known again when he lets go of his identity.
     /// </summary>
-    bool IsOfAnother(string name, long? caller) =>
-        server.Names.IsOfBot(name) || server.Documents.LookingLike(name).Any(found => found.Player != caller);
+    bool IsOfAnother(string name, params long?[] own) =>
+        server.Names.IsOfBot(name) || server.Documents.LookingLike(name).Any(found => !own.Contains(found.Player));
 
     /// <summary>The player to whom the identity of this name leads.</summary>
     long? AccountOf(string name) => server.Database.Read(db => db.First("""

@@ -112,6 +112,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         await pest.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{pest.Id}},"version":2,"playerName":"Mia Fox"}""");
         Assert.Equal("nameTaken", (string?)(await Identity("Mia Fox", call: "login", asker: mia))["error"]);
+        Assert.Equal("wrongPassword", (string?)(await Identity("Mia Fox", call: "login", asker: pest))["error"]);
 
         async Task<(string, string)> Shown(Player player)
         {
