@@ -13,6 +13,9 @@ sealed class Clearing(ServerContext server)
     const long Hour = 3600, Day = 24 * Hour;
     const int Bite = 100;
 
+    /// <summary>The counter that holds when the server's last day began.</summary>
+    public const string DayBegan = "day began";
+
     /// <summary>
     /// A game that neither player has touched for so many days. The note that one was deleted stays for as long: somebody
     /// may still have a turn for it.
@@ -96,10 +99,9 @@ sealed class Clearing(ServerContext server)
     /// <summary>Gives the day's number, or 0 while the last one goes on.</summary>
     long BeginDay(Connection db)
     {
-        const string began = "day began";
-        if (server.Clock.IsWithin(Day, db.Last(began)))
+        if (server.Clock.IsWithin(Day, db.Last(DayBegan)))
             return 0;
-        db.Run("UPDATE counters SET value = $1 WHERE name = $2", server.Clock.Now, began);
+        db.Run("UPDATE counters SET value = $1 WHERE name = $2", server.Clock.Now, DayBegan);
         return db.Next("day");
     }
 

@@ -16,6 +16,7 @@ sealed class ServerContext
         ContentFolder = settings.ContentFolder;
         Journal = journal;
         Database = database;
+        Clock = new Clock(Database.Read(db => db.Last(Clearing.DayBegan)));
         Identity = Database.Read(db => db.First("SELECT id FROM identity", row => row.GetString(0)))!;
         HostKey = Base64Url.EncodeToString(Secrets.Key(Database, "host"));
         Experiments = new Experiments(new ExperimentFile(
@@ -51,7 +52,7 @@ sealed class ServerContext
     public string? CertificateFile { get; init; }
     public string ContentFolder { get; }
     public Journal Journal { get; }
-    public Clock Clock { get; } = new();
+    public Clock Clock { get; }
     public Database Database { get; }
     public Pages Pages { get; }
     public Profanity Profanity { get; }

@@ -90,6 +90,18 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
     }
 
     [Fact]
+    public async Task What_is_bought_while_the_computer_has_lost_its_time_lasts_as_long_as_it_says()
+    {
+        const int toThePast = 26 * 365 * 86400;
+        var player = await server.SignUp();
+        await server.SetBack(toThePast);
+        Assert.Equal(200, (await player.Act("on_purchase/color_packs", "pastel", "0")).Status);
+        await server.Pass(toThePast);
+        Assert.InRange((long)(await player.Wallet())["PurchasedProductExpiryTimestamps"]!["pastel"]![0]! - await server.Now(),
+            2 * 86400 - 60, 2 * 86400);
+    }
+
+    [Fact]
     public async Task A_level_can_bring_colours_and_one_that_is_sold_out_does_not_fail_the_turn()
     {
         var (player, other) = (await server.SignUp(), await server.SignUp());
