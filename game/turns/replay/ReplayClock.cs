@@ -70,9 +70,9 @@ public abstract class ReplayClock : Component
 
     protected sealed override void Update()
     {
-        // Nobody who is being told or asked something can watch, nor who is at another computer.
+        // Nobody who is being told or asked something can watch.
         var isCovered = FTUEManager.Instance.IsFTUEActive() || !NetworkManager.Instance.IsInternetAvailable
-            || Whereabouts.IsAsking || PopupManager.Instance.IsPopUpActive("continue_later");
+            || PopupManager.Instance.IsAnyPopUpActive();
         if (!isCovered) GoOn();
     }
 
