@@ -47,6 +47,12 @@ sealed class Share
 
     public Luggage Luggage { get; } = new();
 
+    /// <summary>
+    /// Passwords that were wrong, for all names together: whoever tries the commonest ones on everybody gets in
+    /// somewhere.
+    /// </summary>
+    public Stock Guesses { get; } = new(most: 2 * LargestClass, aSecond: 0.02);
+
     /// <summary>Tells it from others for as long as it is remembered. Its address is written down nowhere.</summary>
     public long Number { get; } = Random.Shared.NextInt64();
 

@@ -31,6 +31,18 @@ sealed class Stock(double most, double aSecond)
             taken = Math.Max(0, taken + amount);
     }
 
+    /// <summary>Takes nothing when there is less.</summary>
+    public bool TryTake(double amount)
+    {
+        lock (counting)
+        {
+            if (Left < amount)
+                return false;
+            Take(amount);
+            return true;
+        }
+    }
+
     public async Task Wait(CancellationToken gone)
     {
         while (Left is < 0 and var missing)

@@ -187,12 +187,14 @@ sealed class SocialNetwork(ServerContext server)
         if (hash is null)
             return Error(refusal);
         var attempt = (folded, call.Computer);
-        if (!tries.Begin(attempt))
+        var guesses = call.Share?.Guesses;
+        if (guesses?.TryTake(1) == false || !tries.Begin(attempt))
             return Error("tooManyTries");
         var typed = await Hash(password, salt);
         if (!CryptographicOperations.FixedTimeEquals(hash, typed))
             return Error(refusal);
         tries.Forget(attempt);
+        guesses?.Take(-1);
         return Token(identity);
     }
 

@@ -192,6 +192,24 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
             (await server.Ask("POST", path, server.Key.Word, from: from, behindProxy: client)).Status;
     }
 
+    [Fact]
+    public async Task One_computer_does_not_try_the_commonest_passwords_on_everybody()
+    {
+        foreach (var name in new[] { "Ann", "Ben" })
+            await server.Send("POST", "social/identities", Identity(name, "secret word"));
+        for (var guess = 0; guess < 130; guess++)
+            await SignIn("Ann", "password", "127.0.0.8");
+        Assert.Equal("""{"error":"tooManyTries"}""", await SignIn("Ben", "secret word", "127.0.0.8"));
+        Assert.Contains("token", await SignIn("Ben", "secret word", "127.0.0.9"));
+
+        static string Identity(string name, string password) =>
+            $$"""{"name":"{{name}}","password":"{{password}}","picture":"fox"}""";
+
+        async Task<string> SignIn(string name, string password, string from) =>
+            (await server.Ask("POST", "social/login", server.Key.Word, from: IPAddress.Parse(from),
+                body: Identity(name, password))).Text;
+    }
+
     /// <summary>Also a tunnel ends at this computer, and its callers would say what they like.</summary>
     [Fact]
     public Task Nobody_chooses_his_address_where_no_proxy_stands() => Assert.ThrowsAnyAsync<Exception>(
