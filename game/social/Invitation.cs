@@ -1,8 +1,13 @@
+using System.Text.RegularExpressions;
+
 namespace Pictaro.Social;
 
 /// <summary>What the player sends to a friend: how to come here, and whom to look for.</summary>
-public static class Invitation
+public static partial class Invitation
 {
+    /// <summary>With the numbers that a name gets when somebody has it.</summary>
+    const int LongestName = 32;
+
     /// <summary>False when nobody could come yet. Then the player hears what he has to do for that.</summary>
     public static async Task<bool> Copy()
     {
@@ -12,8 +17,18 @@ public static class Invitation
             return false;
         }
         await NameQuestion.Ask();
-        var text = T("Referral_Text", AppSettings.Invitation, FriendManager.Instance.NameToSearch);
+        var text = T("Referral_Text", AppSettings.Invitation, NameToSend(FriendManager.Instance.NameToSearch));
         SharePanel.ShareTextAndLink(T("Referral_Subject") + "\n" + text, GameConstants.InviteFriendsUrl);
         return true;
     }
+
+    /// <summary>
+    /// Friends do what they are sent, and paste it into a terminal. A server elsewhere tells the player's name, and must
+    /// not say more with it than a name. Without its signs it is found as well.
+    /// </summary>
+    public static string NameToSend(string name) =>
+        AppSettings.IsVisit ? string.Concat(NoneOfName().Replace(name, "").Take(LongestName)) : name;
+
+    [GeneratedRegex(@"[^\w\p{M}\p{S}\p{Cs} ]|[|<>`]")]
+    private static partial Regex NoneOfName();
 }
