@@ -30,11 +30,19 @@ public static partial class Engine
 
     static void Write(LogKind kind, string text, string trace)
     {
-        Tell(trace == "" ? $"{kind}: {text}" : $"{kind}: {text}\n{trace}");
+        var line = $"{kind}: {OnOneLine(text)}";
+        Tell(trace == "" ? line : $"{line}\n{trace}");
         MessageLogged?.Invoke(text, trace, kind);
     }
 
-    static string Name(Exception e) => $"{e.GetType().Name}: {e.Message}";
+    static string Name(Exception e) => $"{e.GetType().Name}: {OnOneLine(e.Message)}";
+
+    /// <summary>
+    /// What a server or another player has sent may be in it. A terminal would clear itself if that said so, and show
+    /// what follows as if it came from the game: perhaps a line to be pasted there.
+    /// </summary>
+    static string OnOneLine(string text) =>
+        string.Concat(text.ReplaceLineEndings(" | ").Select(letter => char.IsControl(letter) ? ' ' : letter));
 
     /// <summary>Where it happened, and what caused it: "no space left" lies within "could not be saved".</summary>
     static string Trace(Exception e)
