@@ -3,6 +3,9 @@ namespace Vaelo;
 /// <summary>Text, with tags for colour, size, offset, weight, links and pictures.</summary>
 public class TextGraphic : Graphic, ILayoutElement
 {
+    /// <summary>No page has more. A name of millions, from a stranger's server, would stop the window.</summary>
+    const int MostLetters = 10_000;
+
     string text = "";
     float size = 36;
     FontWeight weight = FontWeight.SemiBold;
@@ -20,7 +23,12 @@ public class TextGraphic : Graphic, ILayoutElement
     Vector2 layoutSize;
     float? naturalWidth;
 
-    public string Text { get => text; set => Set(ref text, value ?? ""); }
+    public string Text
+    {
+        get => text;
+        set => Set(ref text, value is { Length: > MostLetters } ? value[..MostLetters] : value ?? "");
+    }
+
     public float Size { get => size; set => Set(ref size, value); }
     public FontWeight Weight { get => weight; set => Set(ref weight, value); }
 

@@ -36,6 +36,13 @@ public sealed class TextTests : IDisposable
         Assert.InRange(escaped, text.PreferredWidth / 2, text.PreferredWidth);
     }
 
+    [Fact]
+    public void A_name_of_millions_of_letters_does_not_stop_the_window()
+    {
+        text.Text = new string('W', 5_000_000);
+        Assert.InRange(text.PlainText.Length, 1000, 10_000);
+    }
+
     [Theory]
     [InlineData("en_US", "It’s your turn — “draw” 50%…")]
     [InlineData("de_DE", "Größe, Übung, „Zurück“ – weiß €")]
