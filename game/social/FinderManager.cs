@@ -124,9 +124,13 @@ public sealed partial class FinderManager
             // A stranger's server may name others, and whoever is known here is asked for each time.
             var there = found.SuccessValue!.FindAll(document => page.Contains(document.PlayerID)).ConvertAll(Replace);
             documents.AddRange(there);
-            // Whoever has deleted his account has no document any more.
+            // Of whoever has deleted his account or is suspended there is no document any more.
             var gone = page.Except(there.Select(document => document.PlayerID)).Where(playerDocs.ContainsKey);
-            foreach (var id in gone.ToArray()) playerDocs[id] = null;
+            foreach (var id in gone.ToArray())
+            {
+                playerDocs[id] = null;
+                FriendManager.Instance.Forget(id);
+            }
         }
         return FoundPlayers.Success(documents);
     }

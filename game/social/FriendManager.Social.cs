@@ -112,6 +112,9 @@ public sealed partial class FriendManager
             await finder.UpdateSelfPlayerDocument(new() { ["playerPictureUrl"] = WebUtility.UrlEncode(me.PictureUrl) });
     }
 
+    /// <summary>Nobody can play with him. The server names him again when that has changed.</summary>
+    public void Forget(long playerId) => _facebookFriendInfos.Remove(playerId);
+
     /// <summary>Without those whom a block hides.</summary>
     public OrderedDictionary<long, FriendInfo> GetCachedFacebookFriendInfo()
     {

@@ -199,8 +199,15 @@ public sealed class FriendsJourney : IAsyncLifetime
         Assert.NotEqual("", Activity("Anna"));
         Assert.NotSame(fox, FriendManager.Instance.GetKnownPic(ann.Id));
 
-        // Without the network she is called as she likes, whether or not anybody has looked at his friends since.
         player.Click("TabBar/Home");
+        foreach (var (step, card) in new[] { ("suspend", "gone"), ("restore", "wait") })
+        {
+            await server.SendAsHost("POST", $"reports/{ann.Id}/{step}");
+            game.Do(() => GameManager.RefreshGames(false));
+            player.Do($"{card} Card_Anna 30");
+        }
+
+        // Without the network she is called as she likes, whether or not anybody has looked at his friends since.
         await ann.Send("PUT", "cvis/v2/app/5002714/account/detach",
             $$"""{"login":{"type":"FB"},"install_credentials":{{ann.Install}}}""");
         await Update("Bella");
