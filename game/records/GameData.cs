@@ -11,6 +11,9 @@ public sealed class GameData(string gameId) : BaseBlobData
     /// </summary>
     const int LongestPossible = 100_000;
 
+    /// <summary>Each letter becomes a tile. A word of millions, from a stranger's server, would stop the window.</summary>
+    const int LongestWord = 100;
+
     string others = "";
 
     public string GameId { get; set; } = gameId;
@@ -69,6 +72,7 @@ public sealed class GameData(string gameId) : BaseBlobData
     public override void MergeFrom(string text)
     {
         if (RecordText.ReadObject(text) is { } json) others = Members.Read(json, List);
+        if (CurrentWord is { Length: > LongestWord } endless) CurrentWord = endless[..LongestWord];
     }
 
     void List(Members m)

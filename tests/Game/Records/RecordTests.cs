@@ -138,6 +138,8 @@ public class RecordTests
         Assert.Equal((default, 0, "[3, 9]"),
             (game.GameMode, game.Players[0].PlayerId, string.Join(' ', game.Players[0].ArtBookWordOptions)));
         Assert.Empty(game.GetBombedPlaces());
+        game.MergeFrom(Stored($$"""{"CurrentWord":"{{new string('A', 100_000)}}"}"""));
+        Assert.InRange(game.CurrentWord!.Length, 1, 100);
 
         var secure = new SecurePlayerBlobData();
         secure.MergeFrom(Stored("""
