@@ -142,8 +142,9 @@ public sealed class DataFolder : IDisposable
         Journal.Dispose();
         try
         {
-            // Where the data was deleted, another back end may have begun anew in their place.
-            if (Announced(folder) == announced) File.Delete(address);
+            // Where the data was deleted, another back end may have begun anew in their place. Where a copy was written
+            // over them, the next one learns from the mark that the log is not the copy's.
+            if (!IsWrittenOver && Announced(folder) == announced) File.Delete(address);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -77,6 +77,7 @@ public class LifeTests
             var running = server.UntilIdle(TestContext.Current.CancellationToken);
             using var http = new HttpClient();
             Assert.True(await IsGreeted());
+            RunningServer.Sql(data, "CREATE TABLE logged AS SELECT zeroblob(50000) AS value");
             if (what != "written over")
                 Directory.Delete(folder, recursive: true);
             if (what != "deleted")
@@ -90,6 +91,8 @@ public class LifeTests
         if (what != "deleted")
         {
             Assert.Equal(File.ReadAllBytes(Path.Combine(copy, "backend.db")), File.ReadAllBytes(data));
+            await using (await Server.StartAsync(settings))
+                Assert.Equal(0L, RunningServer.Sql(data, "SELECT count(*) FROM sqlite_schema WHERE name = 'logged'"));
             Directory.Delete(folder, recursive: true);
         }
         Directory.Delete(copy, recursive: true);
