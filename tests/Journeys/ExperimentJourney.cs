@@ -138,10 +138,15 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
     }
 
     [Fact]
-    public void What_people_write_by_hand_may_have_blanks_and_any_case()
+    public void What_comes_from_afar_is_read_as_far_as_it_makes_sense()
     {
-        var variables = new ExperimentVariables(new Dictionary<string, string> { ["parts"] = "Games, Friends ," });
+        var variables = new ExperimentVariables(new Dictionary<string, string>
+        {
+            ["parts"] = "Games, Friends ,,Games",
+            ["endless"] = string.Join(',', Enumerable.Range(0, 50_000)),
+        });
         Assert.Equal(["Games", "Friends"], variables.Names("parts", []));
+        Assert.Empty(variables.Names("endless", []));
         var texts = new Dictionary<string, object?> { ["en_US"] = "New", ["DE_de"] = "Neu" };
         Assert.Equal("Neu", LocalizedTexts.Parse(texts).Get("de_DE"));
     }

@@ -12,6 +12,9 @@ public sealed class ExperimentVariables(
     /// <summary>Of an experiment that is off: every value is the one before.</summary>
     public static readonly ExperimentVariables None = new(new Dictionary<string, string>());
 
+    /// <summary>Many times what any needs. A list without end, from a stranger's server, would stop the window.</summary>
+    const int LongestText = 100_000;
+
     static readonly HashSet<string> told = [];
 
     delegate bool Parser<T>(string text, out T value);
@@ -35,10 +38,10 @@ public sealed class ExperimentVariables(
     public T Choice<T>(string key, T before) where T : struct, Enum =>
         Read(key, before, (string text, out T value) => Enum.TryParse(text, out value) && Enum.IsDefined(value));
 
-    /// <summary>What stands between commas.</summary>
+    /// <summary>What stands between commas, each once.</summary>
     public IReadOnlyList<string> Names(string key, IReadOnlyList<string> before) => Value(key, before, text =>
         text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) is { Length: > 0 } names
-            ? names
+            ? names.Distinct().ToArray()
             : null);
 
     /// <param name="parse">Gives null for what it cannot read.</param>
@@ -47,8 +50,8 @@ public sealed class ExperimentVariables(
 
     public string? Text(string key)
     {
-        if (variables.TryGetValue(key, out var text)) return text;
-        if (this != None) Complain($"the variable \"{key}\" is missing.");
+        if (variables.TryGetValue(key, out var text) && text.Length <= LongestText) return text;
+        if (this != None) Complain($"the variable \"{key}\" is {(text == null ? "missing" : "too long")}.");
         return null;
     }
 
