@@ -245,6 +245,28 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.Contains(begun, list.GameList);
     }
 
+    /// <summary>
+    /// As when a server comes back that two computers wait for. Without the question there would be no way back to a line.
+    /// </summary>
+    [Fact]
+    public async Task Whoever_is_elsewhere_again_just_as_the_line_comes_back_is_still_asked()
+    {
+        var me = await ReachHome();
+        game.Host.Advance(3 * Beat);
+        game.HoldNext(request => request.StartsWith("GET") && request.Contains("playerBlob"));
+        LoseLine();
+        Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
+        using (await SocialJourney.Open(me, server))
+        {
+            Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
+            game.LetGo();
+            game.Host.Advance(1);
+            Assert.True(Shows(Overtaken));
+        }
+        Assert.True(game.Host.WaitUntil(() => !Shows(Overtaken), 130));
+        Assert.True(Line.IsAuthenticated);
+    }
+
     [Fact]
     public async Task A_late_save_of_the_game_itself_is_nobody_elses()
     {

@@ -77,6 +77,8 @@ static class Whereabouts
             () => BlobManager.LoadPlayerBlob(own.Owner, create: false), record => !record.HasError);
         // A save that has landed meanwhile has met nobody else's.
         if (stored.HasError || own.Cas == version && IsElsewhere(own, stored)) return;
+        // He may be elsewhere again by now, and the question is the way back.
+        if (!Game.Cvk.Palvin.IsAuthenticated) return;
         PopupManager.Instance.CloseActivePopup(MultiDevicePlayPopup.Id);
         await FollowGames();
     }
