@@ -58,7 +58,7 @@ public sealed class DataFolder : IDisposable
 
     /// <summary>
     /// Nobody has deleted the files, put a copy in their place or written one over them: the lock that is held grows at
-    /// its path as well.
+    /// its path as well. A folder that is shared between computers gets the copy file by file, the lock perhaps first.
     /// </summary>
     internal bool IsInPlace()
     {
@@ -67,7 +67,7 @@ public sealed class DataFolder : IDisposable
             return true;
         lock (ownership)
         {
-            if (IsWrittenOver)
+            if (IsWrittenOver || database is { HasLostFile: true })
                 return false;
             ownership.SetLength(lockLength = lockLength % LongestLock + 1);
             var found = new FileInfo(ownership.Name);

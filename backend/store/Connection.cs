@@ -1,9 +1,11 @@
+using System.Runtime.InteropServices;
+
 using Microsoft.Data.Sqlite;
 
 namespace Pictaro.Backend.Store;
 
 /// <summary>One connection to the file, with its statements kept prepared. Values are named $1, $2 and so on.</summary>
-sealed class Connection : IDisposable
+sealed partial class Connection : IDisposable
 {
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> prepared = [];
@@ -25,6 +27,18 @@ sealed class Connection : IDisposable
     /// <summary>Bytes that are in use.</summary>
     public long Size => First("SELECT (page_count - freelist_count) * page_size "
         + "FROM pragma_page_count, pragma_freelist_count, pragma_page_size", row => row.GetInt64(0));
+
+    /// <summary>At the path of its file there is none any more, or another one. On Windows that can't happen.</summary>
+    public bool HasLostFile
+    {
+        get
+        {
+            const int hasMoved = 20;
+            var answer = 0;
+            AskOfFile(connection.Handle!, "main", hasMoved, ref answer);
+            return answer != 0;
+        }
+    }
 
     /// <summary>Since this was last asked.</summary>
     public int CountWrittenPages()
@@ -113,4 +127,7 @@ sealed class Connection : IDisposable
             command.Dispose();
         connection.Dispose();
     }
+
+    [LibraryImport("e_sqlite3", EntryPoint = "sqlite3_file_control", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int AskOfFile(SQLitePCL.sqlite3 database, string name, int question, ref int answer);
 }

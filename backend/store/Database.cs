@@ -169,6 +169,11 @@ sealed class Database : IDisposable
         return EmptyLog("TRUNCATE") ? mark : null;
     }
 
+    /// <summary>
+    /// What is written now would be gone with this process. The writer is not asked: on a slow disk he answers late.
+    /// </summary>
+    public bool HasLostFile => reading.Any(connection => connection.HasLostFile);
+
     /// <summary>Somebody has put a copy of the data back, and the end of this database changes nothing in that.</summary>
     /// <param name="areOthers">The copy lies in new files. The old log may still be beside them.</param>
     public void LeaveFiles(bool areOthers)

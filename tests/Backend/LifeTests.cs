@@ -55,6 +55,7 @@ public class LifeTests
     [Theory]
     [InlineData("deleted")]
     [InlineData("replaced")]
+    [InlineData("database replaced")]
     [InlineData("written over")]
     public async Task The_server_ends_when_somebody_has_deleted_its_data_or_put_a_copy_back(string what)
     {
@@ -78,10 +79,15 @@ public class LifeTests
             using var http = new HttpClient();
             Assert.True(await IsGreeted());
             RunningServer.Sql(data, "CREATE TABLE logged AS SELECT zeroblob(50000) AS value");
-            if (what != "written over")
+            if (what is "deleted" or "replaced")
                 Directory.Delete(folder, recursive: true);
-            if (what != "deleted")
+            if (what is "replaced" or "written over")
                 Copy(copy, folder);
+            if (what == "database replaced")
+            {
+                File.Delete(data);
+                File.Copy(Path.Combine(copy, "backend.db"), data);
+            }
             Assert.False(await IsGreeted());
             await running.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
 
