@@ -32,6 +32,20 @@ public sealed unsafe class DesktopHost : IDisposable
     /// <summary>As the screen knows it, whatever the window was told.</summary>
     static bool IsHeld => (SDL_GetGlobalMouseState(null, null) & left) != 0;
 
+    /// <summary>
+    /// The button is up, and the window will not hear of it. Who ends a quick stroke has let go before its last moves
+    /// are read: then the release is still to come.
+    /// </summary>
+    static bool IsReleaseLost
+    {
+        get
+        {
+            if (IsHeld) return false;
+            SDL_PumpEvents();
+            return !SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP);
+        }
+    }
+
     /// <summary>Pixels to a unit of the window.</summary>
     float Density => SDL_GetWindowPixelDensity(window.Handle);
 
@@ -215,7 +229,7 @@ public sealed unsafe class DesktopHost : IDisposable
     /// </summary>
     void FindRelease()
     {
-        if (!isPressed || IsHeld) return;
+        if (!isPressed || !IsReleaseLost) return;
         isPressed = false;
         InputQueue.Feed(PointerAction.LetGo);
     }
@@ -223,8 +237,8 @@ public sealed unsafe class DesktopHost : IDisposable
     /// <summary>SDL takes the left button for held, and the game has heard of no press.</summary>
     void FindPress()
     {
-        if (!IsHeld) missesRelease = true;
-        else if (missesRelease) PressUnheard();
+        if (IsReleaseLost) missesRelease = true;
+        else if (missesRelease && IsHeld) PressUnheard();
     }
 
     void PressUnheard()

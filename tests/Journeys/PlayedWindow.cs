@@ -32,6 +32,16 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port
     }
 
     /// <summary>
+    /// As <see cref="DrawOutAndComeBack"/> begins, but the button is released in the window, in the frame that the
+    /// pointer comes back.
+    /// </summary>
+    public static void DrawOutAndQuicklyBack()
+    {
+        var moves = Moves(1300, 500, 900, 500, 1300, 732, 180, 732);
+        Pointer(string.Join(Rest, moves[0], moves[1] + " mousedown 1", moves[2], moves[3] + " mouseup 1"));
+    }
+
+    /// <summary>
     /// The stroke begins as soon as the pointer is in the window, and the button is released outside. As after a click
     /// that makes a window active, SDL does not hear of that.
     /// </summary>

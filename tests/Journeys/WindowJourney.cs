@@ -16,6 +16,8 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         me.Click("StartGameButton");
         me.Click("QuickGameButton");
         me.ChooseWord();
+        PlayedWindow.DrawOutAndQuicklyBack();
+        AssertMarked(me);
         PlayedWindow.DrawOutAndComeBack();
         var hasCard = Environment.GetEnvironmentVariable("VAELO_OPENGL") == "1";
         // On a still screen nothing is drawn that would tell of the loss.
@@ -49,7 +51,13 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
     static void AssertDrawn(PlayedWindow me)
     {
         me.Click("DrawingSurface");
-        me.WaitUntil(() => IsDark(me), "the new dot");
+        AssertMarked(me);
+    }
+
+    /// <summary>By the last stroke alone.</summary>
+    static void AssertMarked(PlayedWindow me)
+    {
+        me.WaitUntil(() => IsDark(me), "the new stroke");
         me.Click("ToolsHorizontalLayoutGroup/Undo");
         me.WaitUntil(() => !IsDark(me), "the empty paper");
     }
