@@ -36,6 +36,9 @@ public sealed class DataFolder : IDisposable
                 Directory.CreateDirectory(
                     folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             ownership = Own(folder) ?? throw new DataInUseException(folder);
+            // That of a copy has another length, and so tells of it.
+            if (!OperatingSystem.IsWindows())
+                ownership.SetLength(Random.Shared.Next(LongestLock));
             lockLength = ownership.Length;
             wasKilled = File.Exists(address);
             left = Announced(folder);
@@ -75,7 +78,15 @@ public sealed class DataFolder : IDisposable
         }
     }
 
-    bool IsWrittenOver => ownership.Length != lockLength;
+    /// <summary>What lies in the files is somebody's copy, and nothing older may be mixed into that.</summary>
+    internal bool IsWrittenOver
+    {
+        get
+        {
+            lock (ownership)
+                return ownership.Length != lockLength;
+        }
+    }
 
     /// <summary>Left by the back end that has the folder, or by one that was killed.</summary>
     public static Announcement? Announced(string folder)

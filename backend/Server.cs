@@ -343,6 +343,8 @@ public sealed class Server : IAsyncDisposable
         {
             while (await timer.WaitForNextTickAsync(end.Token))
             {
+                if (data.IsWrittenOver)
+                    return;
                 if (context.Realtime.Connected == 0)
                     context.Database.Rest();
                 var isNeeded = Interlocked.Exchange(ref wasHeard, false)

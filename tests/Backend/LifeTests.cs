@@ -112,6 +112,36 @@ public class LifeTests
         }
     }
 
+    /// <summary>The window has just been closed, and no game has asked for the data since.</summary>
+    [Fact]
+    public async Task A_copy_that_is_written_over_the_data_of_a_server_at_rest_stays_as_it_is()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Files in use cannot be changed there.");
+        var folder = Directory.CreateTempSubdirectory("pictaro-rest-").FullName;
+        var copy = Directory.CreateTempSubdirectory("pictaro-copy-").FullName;
+        var data = Path.Combine(folder, "backend.db");
+        var settings = new ServerSettings
+        {
+            Port = 0,
+            DataFolder = folder,
+            ContentFolder = folder,
+            IdleTime = TimeSpan.FromSeconds(5),
+        };
+        await (await Server.StartAsync(settings with { DataFolder = copy })).DisposeAsync();
+        await using (var server = await Server.StartAsync(settings))
+        {
+            using var http = new HttpClient();
+            await http.GetAsync(server.Address, TestContext.Current.CancellationToken);
+            RunningServer.Sql(data, "CREATE TABLE logged AS SELECT zeroblob(50000) AS value");
+            using var copying = Process.Start("cp", ["-r", copy + "/.", folder]);
+            copying.WaitForExit();
+            await server.UntilIdle(TestContext.Current.CancellationToken);
+        }
+        Assert.Equal(File.ReadAllBytes(Path.Combine(copy, "backend.db")), File.ReadAllBytes(data));
+        Directory.Delete(folder, recursive: true);
+        Directory.Delete(copy, recursive: true);
+    }
+
     /// <summary>As on a full disk. Here the end of it is missing.</summary>
     [Fact]
     public async Task Whatever_cannot_be_moved_to_its_place_yet_ends_no_server()
