@@ -92,6 +92,13 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
         {
             return await http.SendAsync(question);
         }
+        catch (HttpRequestException refusal) when (address.Scheme == Uri.UriSchemeHttps
+            && refusal.HttpRequestError
+                is not (HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError))
+        {
+            // Somebody is there, and has another certificate or another word.
+            throw new StartException(StartProblem.WrongAddress, address.Authority);
+        }
         catch (Exception error) when (error is TaskCanceledException or HttpRequestException or SocketException)
         {
             return null;

@@ -15,8 +15,8 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     /// <summary>The one that the running game plays with, where it was when the game began.</summary>
     Found? joined;
 
-    /// <summary>The player reads that the game waits, and for what.</summary>
-    bool isWaiting;
+    /// <summary>Why the game waits, as the player reads it.</summary>
+    StartProblem? awaited;
 
     /// <summary>The back end, and the folder of the player that it knows.</summary>
     public async Task<(Greeting, string)> Find()
@@ -48,7 +48,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
             var ((found, _, _, time), folder) = await finding;
             // What the game notes from its first frame on is compared with what others note.
             if (time > 0) Engine.GoByServer(DateTime.UnixEpoch.AddSeconds(time));
-            isWaiting = false;
+            awaited = null;
             KnownServer.HasPort = port => search.HasPort(found, port);
             if (joined?.Identity == found.Identity && joined.IsUsual == found.IsUsual
                 && joined.Address.Host == found.Address.Host)
@@ -63,9 +63,10 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         catch (StartException refusal)
         {
             // A game that runs says by itself that it waits, and loses nothing by it.
-            if (joined != null && refusal.Problem is StartProblem.BackEndSilent or StartProblem.ServerSilent) return;
+            var isOutOfReach = refusal.Problem is StartProblem.ServerSilent or StartProblem.WrongAddress;
+            if (joined != null && (isOutOfReach || refusal.Problem == StartProblem.BackEndSilent)) return;
             joined = null;
-            if (refusal.Problem is StartProblem.ServerSilent or StartProblem.OlderAtWork) Wait(refusal);
+            if (isOutOfReach || refusal.Problem == StartProblem.OlderAtWork) Wait(refusal);
             else await Ask(refusal);
         }
     }
@@ -77,14 +78,14 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     /// <summary>Somebody may open the server, or close the older game, at any time: the search goes on.</summary>
     void Wait(StartException refusal)
     {
-        if (!isWaiting) Refuse(refusal);
-        isWaiting = true;
+        if (awaited != refusal.Problem) Refuse(refusal);
+        awaited = refusal.Problem;
     }
 
     /// <summary>Until the player wants another try.</summary>
     async Task Ask(StartException refusal)
     {
-        isWaiting = false;
+        awaited = null;
         var asked = new TaskCompletionSource();
         Refuse(refusal, () => asked.TrySetResult());
         await asked.Task;

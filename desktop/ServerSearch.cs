@@ -38,7 +38,7 @@ sealed partial class ServerSearch : IBackEndSearch
     public async Task<Greeting> Find()
     {
         if (address == null || key == null)
-            throw new StartException(StartProblem.ServerSilent, name);
+            throw new StartException(StartProblem.WrongAddress, name);
         // A busy computer may need all the time of its first question to compile what asks it.
         var greeting = await Greeting.From(address, key.Word) ?? await Greeting.From(address, key.Word)
             ?? throw new StartException(StartProblem.ServerSilent, name);

@@ -118,10 +118,13 @@ public class ProgramJourney
 
         foreach (var (broken, reason) in new[]
         {
-            (invitation[..^3], "does not answer. Is it open? Is the address whole, or has it changed?"),
-            (invitation.Replace("/", "/AAAA")[..^4], "does not answer."),
+            ($"127.0.0.1:{ServerProcess.FreePort()}/{invitation.Split('/')[1]}", "does not answer. Is it open?"),
+            (invitation[..^3], "/…” isn't right."),
+            // Typed from a telephone, with a wrong letter in the certificate's half or in the word's.
+            (invitation.Replace("/", "/AAAA")[..^4], "/…” isn't right."),
+            (invitation[..^9] + "AAAA" + invitation[^5..], "/…” isn't right."),
             // Without the certificate in the key, an authority would have to vouch for the server.
-            (invitation.Split('/')[0] + "/" + invitation[^22..], "does not answer."),
+            (invitation.Split('/')[0] + "/" + invitation[^22..], "/…” isn't right."),
         })
         {
             using var refused = new PlayedProgram(broken, "cleo");

@@ -4,7 +4,7 @@ namespace Pictaro.App;
 public enum StartProblem
 {
     ProfileInUse, NoPlaceForData, DataUnusable, NewerData, DataInUse, OthersBackEnd, BackEndSilent, ServerSilent,
-    OtherVersion, OlderAtWork, GameFailed,
+    WrongAddress, OtherVersion, OlderAtWork, GameFailed,
 }
 
 /// <summary>Stands in place of the game, for whoever has started it without a terminal.</summary>
