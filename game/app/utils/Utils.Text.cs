@@ -21,8 +21,8 @@ public static partial class Utils
         if (blank < 0) return name.Length <= characterLimit ? name : Cut(name, characterLimit) + "...";
         if (blank - 1 > characterLimit) return Cut(name, characterLimit) + "...";
         var second = name[blank..].TrimStart();
-        // A number is no surname: it tells the player from others.
-        if (second.Length <= 4 && second.All(char.IsAsciiDigit)) return name;
+        // A number or a heart is no surname.
+        if (second.Length <= 4 && !second.Any(char.IsLetter)) return name;
         return $"{name[..blank]} {Cut(second, char.IsHighSurrogate(second[0]) ? 2 : 1)}.";
     }
 

@@ -46,7 +46,8 @@ public class UtilsTests
     [InlineData("Mia", "Mia")]
     [InlineData("Mia ", "Mia")]
     [InlineData(" Mia  Lee", "Mia L.")]
-    [InlineData("Mia 🎨", "Mia 🎨.")]
+    [InlineData("Mia 🎨", "Mia 🎨")]
+    [InlineData("Mia 🎨 Lee", "Mia 🎨.")]
     [InlineData("123456789🎨🎨", "123456789...")]
     [InlineData("", "")]
     public void Names_are_short_in_lists(string name, string shown) =>
