@@ -80,8 +80,10 @@ sealed class Clearing(ServerContext server)
         await Delete(db => FindPassingGuests(db, today - GuestKept), (db, player) =>
         {
             // He may have come back just now.
-            if (db.Run("DELETE FROM accounts WHERE player = $1 AND day < $2", player, today - GuestKept) > 0)
-                server.Erase(db, player);
+            if (db.Run("DELETE FROM accounts WHERE player = $1 AND day < $2", player, today - GuestKept) == 0)
+                return;
+            db.Run("DELETE FROM installs WHERE player = $1", player);
+            server.Erase(db, player);
         });
         await InBites(GiveBack);
     }

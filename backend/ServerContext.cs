@@ -87,7 +87,10 @@ sealed class ServerContext
         SecureRecords.Read(db, player) is var record && record.Level <= Catalogue.Levels.For(0).Id
         && record.Part("PurchasedProductIDs").Count == 0;
 
-    /// <summary>All that is kept of a player goes, but for the note that there was an account.</summary>
+    /// <summary>
+    /// All that is kept of a player goes, but for the note that there was an account, and what proves it to his game: by
+    /// that it knows this server again, and others who play there find what they have begun.
+    /// </summary>
     public void Erase(Connection db, long player)
     {
         db.Run("DELETE FROM social_identities WHERE id = $1", Accounts.PersonOf(db, player)?.Social);
@@ -98,7 +101,7 @@ sealed class ServerContext
         db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
         db.Run("UPDATE accounts SET person = NULL, data_sale = NULL, suspended_at = 0 WHERE player = $1", player);
         db.Run("DELETE FROM pushes WHERE sender = $1", player);
-        foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes", "former_identities" })
+        foreach (var table in new[] { "steps", "answers", "contacts", "pushes", "former_identities" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
         Records.Erase(db, player);
         Reports.Erase(db, player);

@@ -1,5 +1,7 @@
 using System.Diagnostics;
 
+using Pictaro.Backend;
+
 namespace Backend.Tests;
 
 public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
@@ -47,6 +49,10 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         var gone = await player.Call("GET", "blob/playerBlob");
         Assert.Equal((403, "cvis.auth.Exception", "cvis.account.accountNotFound"),
             (gone.Status, gone.Headers["ERROR-CATEGORY"], gone.Headers["ERROR-MESSAGE"]));
+        // Or his game would take the server for a false one, and begin anew in another folder than his family's.
+        var place = server.Server.Address.Port.ToString();
+        Assert.Equal(Proof.Of(Proof.KeyOf((string)player.Install["secret"]!), place, "a"),
+            (await server.Send("GET", $"proof/{player.Install["id"]}/{place}/a")).Text);
     }
 
     [Fact]
