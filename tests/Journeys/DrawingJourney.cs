@@ -554,6 +554,10 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         await Begin();
         var coins = PlayerManager.Instance.Coins;
         var first = Offered("WordSelectPopup");
+        // Whoever just misses the free button of the special words has bought nothing.
+        Click("SpecialCategory/Name");
+        game.Host.Advance(2);
+        Assert.False(Shows("SpecialWordSelectPopup"));
         Click("Refresh/NewWordsAd");
         Assert.True(game.Host.WaitUntil(() => Shows("FullScreenAd")));
         game.Host.Advance(0.5);

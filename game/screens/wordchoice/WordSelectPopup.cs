@@ -33,6 +33,7 @@ public sealed class WordSelectPopup : Popup
     WordMenu wordMenu = null!;
     ArtBookCategoryWordSelectMenu artBookSection = null!;
     PushButton closeButton = null!, refreshButton = null!, specialCategoryButton = null!;
+    CvButton specialCategoryRow = null!;
     Amount refreshPrice = null!;
     AdCooldownButton refreshAd = null!, specialCategoryAd = null!;
     SceneObject specialWordSelectMenuContainer = null!;
@@ -104,7 +105,10 @@ public sealed class WordSelectPopup : Popup
         categoryName.Text = offer.SpecialCategory;
         specialCategoryButton.Icon = offer.SpecialCategoryFee == null ? "icon-next" : "coin";
         specialCategoryButton.Text = offer.SpecialCategoryFee is { } fee ? ConvertInvariant.ToString(fee) : "";
-        specialCategoryAd.Show(offer.SpecialCategoryFee == null ? null : offer.SpecialCategoryAd);
+        var film = offer.SpecialCategoryFee == null ? null : offer.SpecialCategoryAd;
+        specialCategoryAd.Show(film);
+        // The whole row can be pressed, as those above. Beside a film it would take coins from whoever just misses that.
+        specialCategoryRow.Enabled = film == null;
     }
 
     protected override void OnShowing(object?[]? inData) => artBookSection.AskForRepurchaseIfExpired();
@@ -127,10 +131,10 @@ public sealed class WordSelectPopup : Popup
         field.Label("Line", T("Special_Words"), align: Alignment.MiddleLeft).At(32, 70, 330, 38);
         var buttons = field.Row("Buttons", 14, Alignment.MiddleRight).Fill(366, 0, 20, 0);
         specialCategoryAd = AdCooldownButton.On(buttons.Button("OpenAd", "", Tone.White, ButtonSize.Small), toast);
-        specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small);
-        // The whole row can be pressed, as those above. The button only shows it.
-        specialCategoryButton.Object.Add<CanvasGroup>().BlocksPointer = false;
-        field.Object.Add<CvButton>().OnPointerUpEvent.AddListener(OnSpecialCategoryOpenClicked);
+        specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small,
+            clicked: OnSpecialCategoryOpenClicked);
+        specialCategoryRow = field.Object.Add<CvButton>();
+        specialCategoryRow.OnPointerUpEvent.AddListener(OnSpecialCategoryOpenClicked);
         field.Object.Add<SinkTransition>().Block = specialCategoryButton.Block;
     }
 
