@@ -5,6 +5,9 @@ public static partial class Engine
     /// <summary>No program here has taken the address, as on a Linux without a browser or a desktop's tools.</summary>
     public static event Action<string>? NothingOpened;
 
+    /// <summary>What the player should know before he sees a page. It opens when that has ended.</summary>
+    public static Func<Uri, Task>? PageAnnouncement { get; set; }
+
     public static string Clipboard
     {
         get => Platform.Clipboard;
@@ -29,7 +32,7 @@ public static partial class Engine
             Log(LogKind.Warning, $"Not an address to open: {url}");
             return;
         }
-        _ = Open(MovedPorts.Find(address));
+        _ = OpenPage(MovedPorts.Find(address));
     }
 
     /// <summary>Shows a folder of the player's files.</summary>
@@ -37,6 +40,12 @@ public static partial class Engine
     {
         if (Directory.Exists(path)) _ = Open(new(Path.GetFullPath(path)));
         else Log(LogKind.Warning, $"There is no folder {path}.");
+    }
+
+    static async Task OpenPage(Uri page)
+    {
+        if (PageAnnouncement is { } announce) await announce(page);
+        await Open(page);
     }
 
     static async Task Open(Uri place)

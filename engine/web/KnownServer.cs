@@ -14,6 +14,9 @@ public static class KnownServer
     /// <summary>The certificate's SHA-256. With any other, that host is an impostor.</summary>
     public static (string Host, byte[] Certificate)? Current { get; set; }
 
+    public static bool VouchesForItself(Uri page) =>
+        page.Scheme == Uri.UriSchemeHttps && page.DnsSafeHost == Current?.Host;
+
     /// <summary>Every other host is checked as usual.</summary>
     public static bool Check(
         object connection, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors) =>

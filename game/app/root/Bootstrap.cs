@@ -42,6 +42,7 @@ public sealed class Bootstrap : Component
         Engine.Quitting += OnForceClose;
         Engine.Closing += ExitGamePopup.AskIfDrawing;
         Engine.NothingOpened += CopyPopup.OfferAddress;
+        Engine.PageAnnouncement = BrowserWarning.Announce;
         Scene.Current.Ending += Shutdown;
         Game.Instance = new();
         Game.Instance.ConstructGame();
@@ -62,6 +63,7 @@ public sealed class Bootstrap : Component
         Engine.Quitting -= OnForceClose;
         Engine.Closing -= ExitGamePopup.AskIfDrawing;
         Engine.NothingOpened -= CopyPopup.OfferAddress;
+        Engine.PageAnnouncement = null;
         if (Game.IsRunning) Game.Cvk.OnAppShutdown();
         Game.Instance.DisposeGame();
     }

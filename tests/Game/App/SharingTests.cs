@@ -86,4 +86,30 @@ public class SharingTests
         game.Host.Step();
         Assert.Equal((true, null), (screen.Interactable, Scene.Current.Find("WebView")));
     }
+    /// <summary>Browsers warn of a friend's server as if it wanted to steal.</summary>
+    [Fact]
+    public void A_page_that_the_browser_warns_of_is_announced_once()
+    {
+        using var game = new RunningGame();
+        KnownServer.Current = ("10.0.0.2", []);
+        const string page = "https://10.0.0.2:8891/web/terms";
+        // Nothing could be read or closed below that.
+        PopupManager.Instance.Show("gameAlreadyDeleted");
+        Open(page, opened: 1);
+        PopupManager.Instance.CloseActivePopup("gameAlreadyDeleted");
+
+        Open("https://x.example/", opened: 2);
+        Open(page, opened: 2);
+        game.Host.Click(game.Find("GenericInfoPopup").Find("Okay")!);
+        game.Host.Advance(0.5);
+        Open(page, opened: 4);
+        KnownServer.Current = null;
+
+        void Open(string address, int opened)
+        {
+            Engine.OpenAddress(address);
+            game.Host.Advance(0.5);
+            Assert.Equal(opened, game.Host.Opened.Count);
+        }
+    }
 }
