@@ -97,6 +97,30 @@ public class ProgramJourney
     }
 
     /// <summary>
+    /// Rsync and many a file manager put new files in the place of the old ones. Just after the window was closed, the
+    /// last back end still has the log beside them.
+    /// </summary>
+    [Fact]
+    public async Task A_back_end_begins_with_a_copy_while_the_last_one_is_still_ending()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Files in use cannot be changed there.");
+        var folder = Directory.CreateTempSubdirectory("pictaro-ending-").FullName;
+        var copy = Directory.CreateTempSubdirectory("pictaro-copy-").FullName;
+        var data = Path.Combine(folder, "backend.db");
+        await (await Server.StartAsync(new() { Port = 0, DataFolder = copy, ContentFolder = copy })).DisposeAsync();
+        using (await ServerProcess.Start(folder))
+        {
+            RunningServer.Sql(data, "CREATE TABLE logged AS SELECT zeroblob(50000) AS value");
+            foreach (var file in Directory.GetFiles(copy))
+                File.Move(file, Path.Combine(folder, Path.GetFileName(file)), overwrite: true);
+            await using (await Server.StartAsync(new() { Port = 0, DataFolder = folder, ContentFolder = folder }))
+                Assert.Equal(0L, RunningServer.Sql(data, "SELECT count(*) FROM sqlite_schema WHERE name = 'logged'"));
+        }
+        Directory.Delete(folder, recursive: true);
+        Directory.Delete(copy);
+    }
+
+    /// <summary>
     /// Whoever wants to play with others opens a server while his own game runs, and gives them what it says.
     /// </summary>
     [Fact]
