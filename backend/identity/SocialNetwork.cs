@@ -188,7 +188,7 @@ sealed class SocialNetwork(ServerContext server)
             return Error(refusal);
         var attempt = (folded, call.Computer);
         var guesses = call.Share?.Guesses;
-        if (guesses?.TryTake(1) == false || !tries.Begin(attempt))
+        if (!tries.Begin(attempt) || guesses?.TryTake(1) == false)
             return Error("tooManyTries");
         var typed = await Hash(password, salt);
         if (!CryptographicOperations.FixedTimeEquals(hash, typed))

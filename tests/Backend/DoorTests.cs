@@ -195,12 +195,18 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     [Fact]
     public async Task One_computer_does_not_try_the_commonest_passwords_on_everybody()
     {
-        foreach (var name in new[] { "Ann", "Ben" })
-            await server.Send("POST", "social/identities", Identity(name, "secret word"));
+        var names = Enumerable.Range(0, 14).Select(number => $"Pupil {number}").ToArray();
+        await Task.WhenAll(names.Select(name => server.Send("POST", "social/identities", Identity(name, "secret word"))));
+
+        // Whoever has forgotten his own keeps nobody else out.
         for (var guess = 0; guess < 130; guess++)
-            await SignIn("Ann", "password", "127.0.0.8");
-        Assert.Equal("""{"error":"tooManyTries"}""", await SignIn("Ben", "secret word", "127.0.0.8"));
-        Assert.Contains("token", await SignIn("Ben", "secret word", "127.0.0.9"));
+            await SignIn(names[0], "password", "127.0.0.8");
+        Assert.Contains("token", await SignIn(names[^1], "secret word", "127.0.0.8"));
+
+        await Task.WhenAll(names[1..^1].SelectMany(name =>
+            Enumerable.Range(0, 10).Select(_ => SignIn(name, "password", "127.0.0.8"))));
+        Assert.Equal("""{"error":"tooManyTries"}""", await SignIn(names[^1], "secret word", "127.0.0.8"));
+        Assert.Contains("token", await SignIn(names[^1], "secret word", "127.0.0.9"));
 
         static string Identity(string name, string password) =>
             $$"""{"name":"{{name}}","password":"{{password}}","picture":"fox"}""";
