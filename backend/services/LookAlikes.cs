@@ -12,6 +12,13 @@ static class LookAlikes
     const string Strokes = "lI|ΙІӀӏǀ∣";
 
     /// <summary>
+    /// Greek has no accents in capitals, and another "s" at the end of a word. Russian and Arabic leave some out, and
+    /// Arabic and Persian keyboards have different letters for the same.
+    /// </summary>
+    const string Careful = "άέήίόύώϊϋΐΰςё\u0622\u0623\u0625\u0649\u064A\u0643";
+    const string Hasty = "aeηiouωiuiuσe\u0627\u0627\u0627\u06CC\u06CC\u06A9";
+
+    /// <summary>
     /// What Unicode calls "default ignorable", beside the format characters, and the Braille sign without a dot.
     /// </summary>
     static readonly (int First, int Last)[] ignorable =
@@ -45,11 +52,13 @@ static class LookAlikes
     public static string Plain(Rune rune) =>
         rune.IsAscii ? Rune.ToLowerInvariant(rune).ToString() : Fold(rune.ToString());
 
-    /// <summary>Only in Latin: elsewhere they make another letter.</summary>
+    /// <summary>Of what was folded. Outside of Latin most accents make another letter.</summary>
     public static string WithoutAccents(string text) => Ascii.IsValid(text)
         ? text
         : string.Concat(text.Select(letter =>
-            letter is > '\u007f' and < '\u0250' ? letter.ToString().Normalize(NormalizationForm.FormD)[0] : letter));
+            letter is > '\u007f' and < '\u0250'
+                ? letter.ToString().Normalize(NormalizationForm.FormD)[0]
+                : Alike(letter, Careful, Hasty)));
 
     static char Alike(char letter, string others, string latin) =>
         others.IndexOf(letter) is >= 0 and var at ? latin[at] : letter;

@@ -212,6 +212,17 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Theory]
+    [InlineData("Γιώργος", "ΓΙΩΡΓΟΣ")]
+    [InlineData("Артём", "артем")]
+    [InlineData("\u0623\u062D\u0645\u062F \u0639\u0644\u06CC", "\u0627\u062D\u0645\u062F \u0639\u0644\u064A")]
+    public async Task A_name_is_found_as_people_write_it_in_haste(string name, string typed)
+    {
+        var player = await server.SignUp();
+        await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
+        Assert.Equal([player.Id], await Find(player, "find-player-by-name", $$"""{"playerName":"{{typed}}"}"""));
+    }
+
+    [Theory]
     [InlineData("Lan", "Ian")]
     [InlineData("Mia Iara", "Mia Lara")]
     public async Task A_name_is_free_that_only_has_letters_like_another_s(string first, string second)
