@@ -19,6 +19,11 @@ public sealed class GuestGamesPopup : Popup
 
     /// <summary>Whether the games here may go. Where nobody has played yet, there is nothing to ask.</summary>
     public static async Task<bool> MayGo() =>
-        !AuthenticationUtil.IsAnnonymousAccount || PlayerManager.Instance.PlayerXP == 0
+        !AuthenticationUtil.IsAnnonymousAccount || !HasPlayed
         || !(await PopupManager.Instance.ShowAndWait(Id)).Cancelled;
+
+    /// <summary>A first drawing that is not sent yet has earned nothing.</summary>
+    static bool HasPlayed =>
+        PlayerManager.Instance.PlayerXP > 0
+        || GameManager.Instance.GetYourTurnGames().Any(GameManager.HasBegunDrawing);
 }

@@ -166,7 +166,10 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("wait HomeScreen 60");
         var guest = PlayerId;
         player.StartGameWith("Ann");
-        player.DrawAndSend();
+        player.ChooseWord();
+        player.Draw();
+        player.Click("DrawingScreen/Header/Back");
+        player.Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/LogOut");
         var question = Texts.T("guest_games_title");
@@ -186,7 +189,10 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("LoginScreen/Guest");
         player.Do("wait HomeScreen 60");
         Assert.Equal(guest, PlayerId);
-        Assert.True(player.Shows("TurnsList/Card_Ann"));
+        player.Click("TurnsList/Card_Ann/Face/Button");
+        player.WaitForCover();
+        player.Send();
+        player.GoHome();
 
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Connect");
