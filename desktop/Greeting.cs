@@ -92,11 +92,12 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
         {
             return await http.SendAsync(question);
         }
-        catch (HttpRequestException refusal) when (address.Scheme == Uri.UriSchemeHttps
+        catch (HttpRequestException refusal) when (KnownServer.VouchesForItself(address)
             && refusal.HttpRequestError
                 is not (HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError))
         {
-            // Somebody is there, and has another certificate or another word.
+            // Somebody is there, and has another certificate or another word. A proxy would also be there for a closed
+            // server.
             throw new StartException(StartProblem.WrongAddress, address.Authority);
         }
         catch (Exception error) when (error is TaskCanceledException or HttpRequestException or SocketException)
