@@ -316,7 +316,8 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     {
         await server.Pass(days * 24 * Hour);
         game.Host.Step(days * 24 * Hour);
-        Play.Do("wait LoadingScreen");
+        // Just after midnight it waits for its turn.
+        Play.Do("wait LoadingScreen 600");
         Play.Do("wait HomeScreen 60");
         Play.Do("wait 3");
     }
