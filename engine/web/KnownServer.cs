@@ -14,8 +14,9 @@ public static class KnownServer
     /// <summary>The certificate's SHA-256. With any other, that host is an impostor.</summary>
     public static (string Host, byte[] Certificate)? Current { get; set; }
 
-    public static bool VouchesForItself(Uri page) =>
-        page.Scheme == Uri.UriSchemeHttps && page.DnsSafeHost == Current?.Host;
+    /// <summary>Authorities vouch for names, and not for an address at home. Whoever plays there knows no other.</summary>
+    public static bool VouchesForItself(Uri page) => page.Scheme == Uri.UriSchemeHttps
+        && (page.DnsSafeHost == Current?.Host || page.HostNameType is UriHostNameType.IPv4 or UriHostNameType.IPv6);
 
     /// <summary>Every other host is checked as usual.</summary>
     public static bool Check(
