@@ -76,7 +76,7 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         ClosePopups();
         Play.Click("TabBar/Friends");
         game.Host.Step(48 * Hour);
-        Play.Do("wait LoadingScreen");
+        Play.Do("wait LoadingScreen 600");
         game.Line.Choose = _ => Fault.Cut;
         Play.Do("wait 20");
         Assert.True(Shows("LoadingScreen"));

@@ -62,7 +62,8 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         if (!hasPlayed) return;
         Assert.Equal(left, Stored(me).Cas);
         game.Host.Step(48 * 3600);
-        Assert.True(game.Host.WaitUntil(() => Shows("LoadingScreen")));
+        // Just after midnight it waits for its turn.
+        Assert.True(game.Host.WaitUntil(() => Shows("LoadingScreen"), 600));
         game.ReachHome();
         game.Host.Advance(3 * Beat);
         Assert.Equal(left, Stored(me).Cas);
@@ -79,7 +80,7 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         {
             game.Line.Choose = request => request.Contains("gameListBlob") ? Fault.AnswerHeld : null;
             game.Host.Step(48 * 3600);
-            Assert.True(game.Host.WaitUntil(() => Shows("LoadingScreen") && Line.IsAuthenticated));
+            Assert.True(game.Host.WaitUntil(() => Shows("LoadingScreen") && Line.IsAuthenticated, 600));
         }
         using var elsewhere = await SocialJourney.Open(me, server);
         Assert.True(game.Host.WaitUntil(() => Shows(Overtaken)));
