@@ -1,3 +1,4 @@
+using Corvane.Runtime;
 using Pictaro.App;
 using Vaelo;
 
@@ -9,6 +10,8 @@ static class Stage
     /// <summary>A host with the stage set.</summary>
     public static HeadlessHost Open()
     {
+        // What an earlier stage has begun never ends, and counts as pending.
+        TaskUtil.Cleanup();
         var host = new HeadlessHost();
         Load();
         host.Step();
