@@ -147,9 +147,10 @@ public class ProgramJourney
             // Typed from a telephone, with a wrong letter in the certificate's half or in the word's.
             (invitation.Replace("/", "/AAAA")[..^4], "/…” isn't right."),
             (invitation[..^9] + "AAAA" + invitation[^5..], "/…” isn't right."),
-            // Without the certificate in the key, an authority would have to vouch for the server. Whoever plays behind a
-            // proxy has such a line, and it is right also while that finds the server closed.
-            (invitation.Split('/')[0] + "/" + invitation[^22..], "does not answer."),
+            // Without the certificate in the key, an authority would have to vouch for the server.
+            (invitation.Split('/')[0] + "/" + invitation[^22..], "/…” isn't right."),
+            // Behind a proxy one does, for its name, and the line is right also while that finds the server closed.
+            ($"localhost:{invitation.Split('/')[0].Split(':')[1]}/{invitation[^22..]}", "does not answer."),
         })
         {
             using var refused = new PlayedProgram(broken, "cleo");
