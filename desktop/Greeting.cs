@@ -92,7 +92,7 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
         {
             return await http.SendAsync(question);
         }
-        catch (HttpRequestException refusal) when (KnownServer.Current?.Host == address.DnsSafeHost
+        catch (HttpRequestException refusal) when (KnownServer.VouchesForItself(address)
             && refusal.HttpRequestError
                 is not (HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError))
         {
