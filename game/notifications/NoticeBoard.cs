@@ -25,7 +25,7 @@ public sealed class NoticeBoard : Component
     static bool IsPlayerFree =>
         GameStateManager.Instance.Contains<GameStateHome>() && !GameStateManager.Instance.IsInTurn
         && !AdManager.Instance.IsFullScreenAdShowing
-        && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive() && !Engine.IsPaused;
+        && !PopupManager.Instance.IsScreenCovered && !Engine.IsPaused;
 
     protected override void Created()
     {

@@ -122,6 +122,11 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     public bool IsAnyPopUpActive() => activePopups.Count > 0;
 
+    /// <summary>
+    /// By a popup or a tutorial. What moves or counts on the screen waits until the player has read that.
+    /// </summary>
+    public bool IsScreenCovered => IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive();
+
     /// <summary>What they were about is over. Popups that only their openers may close are left to those.</summary>
     /// <param name="last">The one that tells so.</param>
     public void CloseAll(Popup? last = null)

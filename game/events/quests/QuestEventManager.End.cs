@@ -20,8 +20,7 @@ public sealed partial class QuestEventManager
 
     bool IsPlayerAtHome => Instance == this && GameStateManager.Instance.Current<GameStateHome>();
 
-    bool IsPlayerFree =>
-        IsPlayerAtHome && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive();
+    bool IsPlayerFree => IsPlayerAtHome && !PopupManager.Instance.IsScreenCovered;
 
     public override void Dispose()
     {

@@ -47,7 +47,7 @@ public abstract class EventReminderToast : Component
         for (var left = Seconds; left > 0;)
         {
             yield return new WaitSeconds(Beat);
-            if (!PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive()) left -= Beat;
+            if (!PopupManager.Instance.IsScreenCovered) left -= Beat;
         }
         Hide();
     }

@@ -108,8 +108,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     /// </summary>
     void UpdateTime(float seconds)
     {
-        if (IsShown && !Popups.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive())
-            guessRecorder.UpdateTime(seconds);
+        if (IsShown && !Popups.IsScreenCovered) guessRecorder.UpdateTime(seconds);
         Keep();
     }
 

@@ -70,10 +70,7 @@ public abstract class ReplayClock : Component
 
     protected sealed override void Update()
     {
-        // Nobody who is being told or asked something can watch.
-        var isCovered = FTUEManager.Instance.IsFTUEActive() || !NetworkManager.Instance.IsInternetAvailable
-            || PopupManager.Instance.IsAnyPopUpActive();
-        if (!isCovered) GoOn();
+        if (!PopupManager.Instance.IsScreenCovered && NetworkManager.Instance.IsInternetAvailable) GoOn();
     }
 
     /// <summary>By a frame.</summary>
