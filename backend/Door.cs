@@ -61,12 +61,14 @@ sealed class Door(
         {
             port.Protocols = HttpProtocols.Http1;
             port.Use(next => connection => Admit(connection, next));
+            port.Use(next => connection => Part(connection, 'G', LeadToTls, next));
             port.UseHttps(new HttpsConnectionAdapterOptions
             {
                 ServerCertificate = certificate,
                 HandshakeTimeout = Patience,
             });
-            port.Use(next => connection => Enter(connection, next));
+            // That is a realtime line, and no request.
+            port.Use(next => connection => Part(connection, '5', serveLine, next));
         }
     }
 
@@ -106,23 +108,35 @@ sealed class Door(
                 shares.TryRemove(computer, out _);
     }
 
-    /// <summary>A realtime line begins with "5", and no request does.</summary>
-    async Task Enter(ConnectionContext connection, ConnectionDelegate serveHttp)
+    /// <summary>Whoever begins with this letter goes another way.</summary>
+    static async Task Part(
+        ConnectionContext connection, char letter, Func<ConnectionContext, Task> otherWay, ConnectionDelegate next)
     {
         using var limit = new CancellationTokenSource(Patience);
         try
         {
             var input = connection.Transport.Input;
             var beginning = (await input.ReadAsync(limit.Token)).Buffer;
-            var isLine = beginning.FirstSpan is [(byte)'5', ..];
+            var goesOtherWay = beginning.FirstSpan is [var first, ..] && first == letter;
             input.AdvanceTo(beginning.Start);
-            await (isLine ? serveLine(connection) : serveHttp(connection));
+            await (goesOtherWay ? otherWay(connection) : next(connection));
         }
         catch (Exception gone) when (gone is OperationCanceledException or IOException)
         {
             // He has said nothing, or has left.
         }
     }
+
+    /// <summary>
+    /// A browser says "GET" in the clear when a chat has made a link of the address, or somebody has typed it.
+    /// </summary>
+    static async Task LeadToTls(ConnectionContext connection) => await connection.Transport.Output.WriteAsync("""
+        HTTP/1.1 200 OK
+        Content-Type: text/html
+        Connection: close
+
+        <script>location.protocol = "https"</script>
+        """u8.ToArray());
 
     /// <summary>Where others find the door, as far as this computer can tell.</summary>
     public static IPAddress? Outside(IPAddress address) =>

@@ -24,9 +24,22 @@ sealed partial class Pages(string contentFolder)
         RegexOptions.Multiline)]
     private static partial Regex Text();
 
-    /// <summary>A link may name a language before the page.</summary>
-    public void Map(Routes routes) =>
+    public void Map(Routes routes)
+    {
+        // A link may name a language before the page.
         routes.Get("/web/{**path}", call => Show(call, call.Route("path").Split('/')[^1]));
+        routes.Get("/{key}", Invite);
+    }
+
+    /// <summary>Whoever opens the address in a browser that a game is to be started with reads how that is done.</summary>
+    static Task Invite(Call call)
+    {
+        var key = call.Route("key");
+        if (ServerKey.TryRead(key) == null)
+            throw Refusal.NotFound("There is no such page.");
+        call.Http.Response.Redirect("/web/invite#/" + key);
+        return Task.CompletedTask;
+    }
 
     public Task Show(Call call, string name)
     {

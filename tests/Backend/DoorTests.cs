@@ -128,6 +128,16 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
             answers.Where(answer => !answer.Value.Contains("There is no such call.")).Select(answer => answer.Key)));
     }
 
+    /// <summary>Chats make a link of it, which browsers first try without TLS.</summary>
+    [Fact]
+    public async Task Whoever_opens_the_address_in_a_browser_comes_to_the_invitation()
+    {
+        using var browser = new HttpClient();
+        var first = await browser.GetStringAsync("http://" + server.Server.Invitation, cancellation);
+        Assert.Contains("location.protocol = \"https\"", first);
+        Assert.Contains("Draw with me!", (await server.Ask("GET", $"{server.Key}", null)).Text);
+    }
+
     /// <summary>Everybody else finds his games again: those go by the identity.</summary>
     [Fact]
     public async Task The_host_reads_how_to_give_up_the_line_by_which_somebody_comes_back()
