@@ -41,8 +41,8 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
                 Engine.Tell($"\"{read.Profile}\" {WrongName}");
                 return null;
             }
-            else if (args[i] == "--server" && i + 1 < args.Length)
-                read = read with { Server = args[++i] };
+            else if (args[i] == "--server" && AddressFrom(args[(i + 1)..]) is { Length: > 0 } address)
+                (read, i) = (read with { Server = string.Concat(address) }, i + address.Length);
             else if (args[i] == "--port" && i + 1 < args.Length
                 && ushort.TryParse(args[i + 1], out var port) && port > 0)
                 (read, i) = (read with { Port = port }, i + 1);
@@ -54,6 +54,9 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
         }
         return read;
     }
+
+    /// <summary>Whoever types it by hand may leave a space where the line breaks in the invitation.</summary>
+    static string[] AddressFrom(string[] args) => [.. args.TakeWhile(arg => !arg.StartsWith("--"))];
 
     /// <summary>The name becomes that of a folder.</summary>
     static bool IsName(string name) =>

@@ -22,7 +22,7 @@ public partial class PlayedProgram : Playing, IDisposable
 
     /// <summary>Plays on another computer, as far as the program can tell.</summary>
     public PlayedProgram(string server, string profile, PlayedProgram? beside = null)
-        : this("--headless", ["--server", server], profile, beside) { }
+        : this("--headless", ["--server", .. server.Split(' ')], profile, beside) { }
 
     protected PlayedProgram(string how, string[] where, string profile, PlayedProgram? beside)
     {
