@@ -52,13 +52,25 @@ static class LookAlikes
     public static string Plain(Rune rune) =>
         rune.IsAscii ? Rune.ToLowerInvariant(rune).ToString() : Fold(rune.ToString());
 
-    /// <summary>Of what was folded. Outside of Latin most accents make another letter.</summary>
-    public static string WithoutAccents(string text) => Ascii.IsValid(text)
-        ? text
-        : string.Concat(text.Select(letter =>
-            letter is > '\u007f' and < '\u0250'
-                ? letter.ToString().Normalize(NormalizationForm.FormD)[0]
-                : Alike(letter, Careful, Hasty)));
+    /// <summary>Of what was folded.</summary>
+    public static string WithoutAccents(string text) =>
+        Ascii.IsValid(text) ? text : string.Concat(text.Select(WithoutAccent));
+
+    /// <summary>
+    /// Some letters are written as others where the keyboard lacks them, though they have no accent to leave out.
+    /// Outside of Latin most accents make another letter.
+    /// </summary>
+    static string WithoutAccent(char letter) => letter switch
+    {
+        'ß' => "ss",
+        'æ' => "ae",
+        'œ' => "oe",
+        'ø' => "o",
+        'ł' => "l",
+        'đ' or 'ð' => "d",
+        > '\u007f' and < '\u0250' => letter.ToString().Normalize(NormalizationForm.FormD)[..1],
+        _ => Alike(letter, Careful, Hasty).ToString(),
+    };
 
     static char Alike(char letter, string others, string latin) =>
         others.IndexOf(letter) is >= 0 and var at ? latin[at] : letter;
