@@ -26,8 +26,9 @@ static class Invitation
 
     const string Nearby = """
 
-        They have to be in the same network as you. If a firewall asks here, let them in. When this computer or the
-        router has been restarted, the address may be another one: then send them the new line.
+        They have to be in the same network as you. A guest Wi-Fi is another one.
+        If a firewall asks here, let them in.
+        When this computer or the router has been restarted, the address may be another one: then send them the new line.
         """;
 
     public const string Moved = """
