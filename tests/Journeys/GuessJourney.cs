@@ -179,6 +179,22 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Whoever_still_clicks_to_hurry_the_result_has_not_chosen_the_next_word_by_that()
+    {
+        const string word = "WordSelectPopup/Window/Box/WordMenu/Words/Word0";
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        game.Solve();
+        Until(() => Shows(word));
+        game.Host.Advance(0.4);
+        game.Host.Click(Scene.Current.Find(word)!);
+        game.Host.Advance(1);
+        Assert.True(Shows(word));
+        game.Click(word);
+        Until(() => !Shows(word));
+    }
+
+    [Fact]
     public async Task A_bomb_that_finishes_the_word_takes_away_the_question_of_giving_up()
     {
         var (_, mia, round) = await Invited(bombs: 5);

@@ -154,7 +154,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     protected void Click(string path)
     {
         Until(() => Shows(path));
-        Wait(0.6);
+        Wait(0.8);
         Game.Host.Click(Scene.Current.Find(path)!);
     }
 

@@ -39,6 +39,9 @@ public sealed class PopupBox : Component, IPopupFrame
     public PushButton? Close { get; internal set; }
     public CvImage? Mascot { get; internal set; }
 
+    /// <summary>Seconds for which it is there and can only be read.</summary>
+    public float ReadingTime { get; set; }
+
     public override SceneObject Inside => Column.Object;
 
     /// <summary>
@@ -69,12 +72,14 @@ public sealed class PopupBox : Component, IPopupFrame
         if (Lid is { } lid) Begin(Motion.PopupIn, Shift(lid.Box), LidDrop, 0, LidDelay);
         if (Mascot is { } mascot) Begin(Motion.Mascot, Shift(mascot.Box), -0.7f * mascot.Box.Height, 0, MascotDelay);
         var shift = Shift(Window.Box);
+        Begin(Motion.PopupIn with { Seconds = Motion.PopupIn.Seconds + ReadingTime }, _ => { }, 0, 1)
+            .Then(() => window.BlocksPointer = true);
         return Begin(Motion.PopupIn, part =>
         {
             window.Alpha = part / Appearing;
             Window.Box.Scale = new(float.Lerp(FromScale, 1, part));
             shift(-Rise * (1 - part));
-        }, 0, 1).Then(() => window.BlocksPointer = true);
+        }, 0, 1);
     }
 
     /// <summary>Shrinks a little and fades. The popup is still there afterwards.</summary>
