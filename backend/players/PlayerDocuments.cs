@@ -23,9 +23,9 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
     public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
 
-    /// <summary>Not every keyboard has the accents of a name.</summary>
-    public string PlainName => field ??= LookAlikes.WithoutAccents(FoldedName);
-    public string PlainShownName => field ??= LookAlikes.WithoutAccents(FoldedShownName);
+    /// <summary>Not every keyboard has all that stands in a name.</summary>
+    public string PlainName => field ??= LookAlikes.AsTyped(FoldedName);
+    public string PlainShownName => field ??= LookAlikes.AsTyped(FoldedShownName);
 
     /// <summary>By these nobody else is taken for him.</summary>
     public string Look => IsAbandoned ? "" : LookAlikes.Look(Name);
@@ -149,7 +149,7 @@ sealed class PlayerDocuments
 
     /// <summary>
     /// Who is shown by this name, and then who has it behind another. When nobody has it, whoever differs by accents
-    /// alone, if there is but one.
+    /// or pictures alone, if there is but one.
     /// </summary>
     public IEnumerable<PlayerDocument> Called(string name)
     {
@@ -174,7 +174,7 @@ sealed class PlayerDocuments
 
     IEnumerable<PlayerDocument> Search(string text, Func<string, string, bool> isMeant)
     {
-        var typed = LookAlikes.WithoutAccents(LookAlikes.Fold(text));
+        var typed = LookAlikes.AsTyped(LookAlikes.Fold(text));
         return typed == ""
             ? []
             : All.Where(document => isMeant(document.PlainName, typed) || isMeant(document.PlainShownName, typed));

@@ -52,6 +52,20 @@ static class LookAlikes
     public static string Plain(Rune rune) =>
         rune.IsAscii ? Rune.ToLowerInvariant(rune).ToString() : Fold(rune.ToString());
 
+    /// <summary>
+    /// As somebody writes a folded name whose keyboard has no accents, and no hearts or footballs either.
+    /// </summary>
+    public static string AsTyped(string text)
+    {
+        if (Ascii.IsValid(text))
+            return text;
+        var letters = string.Concat(text.EnumerateRunes().Where(rune => !IsPicture(rune)));
+        return WithoutAccents(letters == "" ? text : letters);
+    }
+
+    static bool IsPicture(Rune rune) => !rune.IsAscii
+        && Rune.GetUnicodeCategory(rune) is UnicodeCategory.OtherSymbol or UnicodeCategory.ModifierSymbol;
+
     /// <summary>Of what was folded.</summary>
     public static string WithoutAccents(string text) =>
         Ascii.IsValid(text) ? text : string.Concat(text.Select(WithoutAccent));
