@@ -19,7 +19,7 @@ sealed partial class ServerSearch : IBackEndSearch
     public ServerSearch(string pasted, bool isOwn)
     {
         this.isOwn = isOwn;
-        // Also as a browser shows it, and from the end of the link to an invitation's page.
+        // Also as a link, and from the end of the longer one that invitations had before.
         var invitation = Clean(pasted).Split(["//", "#"], StringSplitOptions.None)[^1].TrimEnd('/', '.');
         name = invitation.Split('/')[0];
         if (!Uri.TryCreate($"https://{invitation}", UriKind.Absolute, out var whole)) return;

@@ -32,14 +32,9 @@ sealed partial class Pages(string contentFolder)
     }
 
     /// <summary>Whoever opens the address in a browser that a game is to be started with reads how that is done.</summary>
-    static Task Invite(Call call)
-    {
-        var key = call.Route("key");
-        if (ServerKey.TryRead(key) == null)
-            throw Refusal.NotFound("There is no such page.");
-        call.Http.Response.Redirect("/web/invite#/" + key);
-        return Task.CompletedTask;
-    }
+    Task Invite(Call call) => ServerKey.TryRead(call.Route("key")) != null
+        ? Show(call, "invite")
+        : throw Refusal.NotFound("There is no such page.");
 
     public Task Show(Call call, string name)
     {

@@ -17,7 +17,7 @@ public static partial class Invitation
             return false;
         }
         await NameQuestion.Ask();
-        var text = T("Referral_Text", AppSettings.Invitation, NameToSend(FriendManager.Instance.NameToSearch));
+        var text = T("Referral_Text", NameToSend(FriendManager.Instance.NameToSearch));
         SharePanel.ShareTextAndLink(T("Referral_Subject") + "\n" + text, GameConstants.InviteFriendsUrl);
         return true;
     }

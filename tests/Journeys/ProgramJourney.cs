@@ -133,8 +133,8 @@ public class ProgramJourney
         using var server = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
         ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
         var invitation = await InvitationTo(server);
-        // As it may arrive by mail, and leave a Chinese keyboard, a German number pad and a hand that types.
-        var typed = invitation[..^9].Replace(':', '：').Replace('.', ',').Replace("/", "/ ");
+        // The link as it may arrive by mail, and leave a Chinese keyboard, a German number pad and a hand that types.
+        var typed = $"https://{invitation[..^9]}".Replace(':', '：').Replace('.', ',').Replace("/", "/ ");
         var changed = $"\u00A0“{typed}\n{invitation[^9..]}\u200B”.";
         using (var ben = new PlayedProgram(changed, "ben")) ben.AcceptTerms();
         ann.Do("wait 10");

@@ -36,9 +36,7 @@ public static class GameConstants
     public static string StoreUrl => HelpshiftWebpage + "#version";
 
     /// <summary>Empty as long as nobody else could open it.</summary>
-    public static string InviteFriendsUrl => AppSettings.Invitation.Split('/') is [var server, var key]
-        ? $"https://{server}/web/invite#{server}/{key}"
-        : "";
+    public static string InviteFriendsUrl => AppSettings.Invitation == "" ? "" : "https://" + AppSettings.Invitation;
     public static string SocialPageUrl => WebRoot + "news";
     public static string HelpshiftWebpage => WebRoot + "support";
     static string WebRoot => new Uri(AppSettings.BackEnd, "web/").AbsoluteUri;

@@ -11,8 +11,7 @@ public static class SharePanel
     /// <summary>Ready to be pasted, with the link on a line of its own. Without one nothing points to it.</summary>
     public static void ShareTextAndLink(string genericText, string link) =>
         Engine.Clipboard = link == "" ? genericText.TrimEnd(' ', ':', '：')
-            : KnownServer.VouchesForItself(new(link))
-                ? $"{genericText}\n{link}\n{T("Share_Near")}\n{T("Browser_Warns")}"
+            : KnownServer.VouchesForItself(new(link)) ? $"{genericText}\n{link}\n{T("Share_Near")}"
             : $"{genericText}\n{link}";
 
     /// <summary>The same, and shows the picture in its folder.</summary>

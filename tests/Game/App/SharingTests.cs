@@ -34,16 +34,15 @@ public class SharingTests
     /// <summary>A link to one's own computer is of no use to anybody else.</summary>
     [Theory]
     [InlineData("", "Come and play", false)]
-    [InlineData("x.example/KEY", "Come and play:\nhttps://x.example/web/invite#x.example/KEY", false)]
-    [InlineData("10.0.0.2:8891/KEY", "Come and play:\nhttps://10.0.0.2:8891/web/invite#10.0.0.2:8891/KEY", true)]
+    [InlineData("x.example/KEY", "Come and play:\nhttps://x.example/KEY", false)]
+    [InlineData("10.0.0.2:8891/KEY", "Come and play:\nhttps://10.0.0.2:8891/KEY", true)]
     public void An_invitation_leads_to_a_server_that_others_can_reach(string server, string copied, bool isAtHome)
     {
         using var host = new HeadlessHost();
         AppSettings.Invitation = server;
         SharePanel.ShareTextAndLink("Come and play:", GameConstants.InviteFriendsUrl);
         AppSettings.Invitation = "";
-        var hints = isAtHome ? $"\n{Texts.T("Share_Near")}\n{Texts.T("Browser_Warns")}" : "";
-        Assert.Equal(copied + hints, Engine.Clipboard);
+        Assert.Equal(isAtHome ? $"{copied}\n{Texts.T("Share_Near")}" : copied, Engine.Clipboard);
     }
 
     /// <summary>A server elsewhere tells the player's own name, and friends paste what he sends into a terminal.</summary>
