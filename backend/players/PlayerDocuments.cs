@@ -24,8 +24,8 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
 
     /// <summary>Not every keyboard has all that stands in a name.</summary>
-    public string PlainName => field ??= LookAlikes.AsTyped(FoldedName);
-    public string PlainShownName => field ??= LookAlikes.AsTyped(FoldedShownName);
+    public string[] TypedNames => field ??=
+        [.. LookAlikes.AsTyped(FoldedName).Union(LookAlikes.AsTyped(FoldedShownName))];
 
     /// <summary>By these nobody else is taken for him.</summary>
     public string Look => IsAbandoned ? "" : LookAlikes.Look(Name);
@@ -175,9 +175,9 @@ sealed class PlayerDocuments
     IEnumerable<PlayerDocument> Search(string text, Func<string, string, bool> isMeant)
     {
         var typed = LookAlikes.AsTyped(LookAlikes.Fold(text));
-        return typed == ""
+        return typed is [""]
             ? []
-            : All.Where(document => isMeant(document.PlainName, typed) || isMeant(document.PlainShownName, typed));
+            : All.Where(document => document.TypedNames.Any(name => typed.Any(text => isMeant(name, text))));
     }
 
     /// <summary>

@@ -53,14 +53,18 @@ static class LookAlikes
         rune.IsAscii ? Rune.ToLowerInvariant(rune).ToString() : Fold(rune.ToString());
 
     /// <summary>
-    /// As somebody writes a folded name whose keyboard has no accents, and no hearts or footballs either.
+    /// As somebody writes a folded name whose keyboard has no accents, and no hearts or footballs either. "Jörg"
+    /// becomes "jorg" or "joerg".
     /// </summary>
-    public static string AsTyped(string text)
+    public static string[] AsTyped(string text)
     {
         if (Ascii.IsValid(text))
-            return text;
+            return [text];
         var letters = string.Concat(text.EnumerateRunes().Where(rune => !IsPicture(rune)));
-        return WithoutAccents(letters == "" ? text : letters);
+        if (letters == "")
+            letters = text;
+        var written = letters.Replace("ä", "ae").Replace("ö", "oe").Replace("ø", "oe").Replace("ü", "ue");
+        return [.. new[] { WithoutAccents(letters), WithoutAccents(written) }.Distinct()];
     }
 
     static bool IsPicture(Rune rune) => !rune.IsAscii
@@ -72,7 +76,7 @@ static class LookAlikes
 
     /// <summary>
     /// Some letters are written as others where the keyboard lacks them, though they have no accent to leave out.
-    /// Outside of Latin most accents make another letter.
+    /// Outside of Latin, whose last accents are those of Vietnamese, most make another letter.
     /// </summary>
     static string WithoutAccent(char letter) => letter switch
     {
@@ -82,7 +86,9 @@ static class LookAlikes
         'ø' => "o",
         'ł' => "l",
         'đ' or 'ð' => "d",
-        > '\u007f' and < '\u0250' => letter.ToString().Normalize(NormalizationForm.FormD)[..1],
+        'þ' => "th",
+        > '\u007f' and < '\u0250' or >= '\u1E00' and < '\u1F00' =>
+            letter.ToString().Normalize(NormalizationForm.FormD)[..1],
         _ => Alike(letter, Careful, Hasty).ToString(),
     };
 
