@@ -27,8 +27,9 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
         """;
 
     /// <summary>Null when there is nothing to start, after telling why.</summary>
-    public static Arguments? Read(string[] args)
+    public static Arguments? Read(string[] typed)
     {
+        var args = typed.Select(WithTwoDashes).ToArray();
         var read = new Arguments(UsualProfile, null, null, false);
         for (var i = 0; i < args.Length; i++)
         {
@@ -54,6 +55,9 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
         }
         return read;
     }
+
+    /// <summary>Some chats make a long one of them.</summary>
+    static string WithTwoDashes(string arg) => arg is ['—' or '–', ..] ? "--" + arg[1..] : arg;
 
     /// <summary>Whoever types it by hand may leave a space where the line breaks in the invitation.</summary>
     static string[] AddressFrom(string[] args) => [.. args.TakeWhile(arg => !arg.StartsWith("--"))];

@@ -21,8 +21,8 @@ public partial class PlayedProgram : Playing, IDisposable
         : this("--headless", ["--port", port.ToString()], profile, beside) { }
 
     /// <summary>Plays on another computer, as far as the program can tell.</summary>
-    public PlayedProgram(string server, string profile, PlayedProgram? beside = null)
-        : this("--headless", ["--server", .. server.Split(' ')], profile, beside) { }
+    public PlayedProgram(string server, string profile, PlayedProgram? beside = null, string option = "--server")
+        : this("--headless", [option, .. server.Split(' ')], profile, beside) { }
 
     protected PlayedProgram(string how, string[] where, string profile, PlayedProgram? beside)
     {

@@ -133,10 +133,10 @@ public class ProgramJourney
         using var server = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
         ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
         var invitation = await InvitationTo(server);
-        // The link as it may arrive by mail, and leave a Chinese keyboard, a German number pad and a hand that types.
+        // As a link may arrive by mail or chat, and leave a Chinese keyboard, a German number pad and a hand that types.
         var typed = $"https://{invitation[..^9]}".Replace(':', '：').Replace('.', ',').Replace("/", "/ ");
         var changed = $"\u00A0“{typed}\n{invitation[^9..]}\u200B”.";
-        using (var ben = new PlayedProgram(changed, "ben")) ben.AcceptTerms();
+        using (var ben = new PlayedProgram(changed, "ben", option: "—server")) ben.AcceptTerms();
         ann.Do("wait 10");
         ann.Do("gone NoInternetConnection 60");
         ann.Do("wait IntroFTUEPopup");
