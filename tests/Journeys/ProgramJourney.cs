@@ -133,7 +133,7 @@ public class ProgramJourney
         using var server = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
         ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
         var invitation = await InvitationTo(server);
-        // As a link may arrive by mail or chat, and leave a Chinese keyboard, a German number pad and a hand that types.
+        // As a link may arrive by mail or chat, and leave a Chinese keyboard, a German number pad and a typing hand.
         var typed = $"https://{invitation[..^9]}".Replace(':', '：').Replace('.', ',').Replace("/", "/ ");
         var changed = $"\u00A0“{typed}\n{invitation[^9..]}\u200B”.";
         using (var ben = new PlayedProgram(changed, "ben", option: "—server")) ben.AcceptTerms();
