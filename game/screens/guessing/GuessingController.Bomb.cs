@@ -5,6 +5,9 @@ public sealed partial class GuessingController
     /// <summary>However quickly the server answers, the fuse is heard.</summary>
     const float FuseSeconds = 0.45f, FuseFade = 0.1f;
 
+    /// <summary>Whoever lights one bomb after another reads first what the next one costs.</summary>
+    const float PriceSeconds = 1;
+
     Voice? fuse;
 
     void ShowBombs() => view.UpdateBombCount(fireBombStats: false);
@@ -40,6 +43,7 @@ public sealed partial class GuessingController
         finally
         {
             fuse.Stop(FuseFade);
+            if (Player.BombsAtHand <= 0) await DelayRoutineManager.Instance.Delay(PriceSeconds);
             Rack.IsBombLoading = false;
         }
     }

@@ -64,7 +64,6 @@ public sealed partial class TileRackHandler
     /// <summary>Puts one letter where it belongs, for good. False when there is none left to place.</summary>
     public bool UseBomb()
     {
-        IsBombLoading = false;
         var word = TileRackModel.Word;
         // The letter is drawn among those that are still lacking, so there is always a place for it.
         var open = WordCells.Where(cell => !IsRight(cell)).ToArray();
