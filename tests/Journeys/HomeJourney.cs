@@ -282,6 +282,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         {
             game.Line.Choose = request => request.Contains("on_game_delete") ? fault : null;
             game.Click("Card_Dora/Delete");
+            Assert.True(game.Host.WaitUntil(() => Shows("DeleteGamePopup")));
+            Assert.Contains("Dora", Scene.Current.Find("DeleteGamePopup/Window/Box/Text")!.Get<TextGraphic>()!.Text);
             game.Click("DeleteGamePopup/Window/Box/Buttons/End");
             Assert.True(game.Host.WaitUntil(() => !Shows("LoadingIndicatorPopup"), 120));
             Assert.Equal(fault != null, PopupManager.Instance.CloseActivePopup("invalid_tx_blob_update"));

@@ -5,6 +5,7 @@ public sealed class DeleteGamePopup : Popup
 {
     public const string Id = "delete_game";
 
+    TextGraphic text = null!;
     GameBlob? gameBlob;
 
     /// <summary>As it was when the player was asked. The opponent may move meanwhile.</summary>
@@ -13,8 +14,8 @@ public sealed class DeleteGamePopup : Popup
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("DeleteGamePopup", Tone.Ink, T("delete_game_title"), "oops");
-        popup.Paragraph("Text", T("delete_game_text"));
         var view = popup.Object.Add<DeleteGamePopup>();
+        view.text = popup.Paragraph("Text", "");
         popup.Object.EverySecond(view.CloseIfMoved);
         popup.Button("End", T("delete_game_button"), Tone.Pale, "icon-close", view.OnClickYes);
         popup.Button("Keep", T("delete_game_keep"), clicked: () => view.Hide(true));
@@ -29,6 +30,9 @@ public sealed class DeleteGamePopup : Popup
     {
         gameBlob = inData is [GameBlob game, ..] ? game : null;
         asked = gameBlob?.Copy();
+        // The cards move when an answer comes, and the one that was pressed may be another's.
+        if (inData is [GameBlob, long opponentId])
+            text.Text = T("delete_game_text", FriendManager.Instance.NameOf(opponentId, ""));
         return base.Show(inData, callback);
     }
 
