@@ -26,8 +26,8 @@ static class ThingsPages
             new(Words, 5, () => { }) { ArtBook = Offer, SpecialCategory = "Ocean" }, (_, _) => { })),
         ["art-book-choice"] = Show(_ => ArtBookCategorySelectPopup.Open(Offer)),
         ["art-book-repurchase"] = Show(_ => ArtBookCategoryPurchasePopup.Ask(new(Category(2), Offer))),
-        ["art-book-credits"] =
-            Show(_ => DrawingSentPopup.Open(new("OWL", 5, null, null) { ArtBook = new(1, 5, null, []) })),
+        ["art-book-credits"] = Credits(category: 1),
+        ["art-book-last-credits"] = Credits(category: 8),
         ["art-book-badge"] = Show(_ => ArtBookTierRewardPopup.Open(new(1, 0, Category(1).Tiers[1], []))),
         ["art-book-frame"] = Show(_ => FrameRewardPopup.Open([new("frame-leaves")])),
         ["badges"] = Collection(frames: false),
@@ -49,6 +49,9 @@ static class ThingsPages
         home.Select(tab);
         then?.Invoke(home);
     });
+
+    static Action<SceneObject> Credits(int category) =>
+        Show(_ => DrawingSentPopup.Open(new("OWL", 5, null, null) { ArtBook = new(category, 5, null, []) }));
 
     static Action<SceneObject> Collection(bool frames) =>
         Show(page => ProfileBadgesAndFramesListingMenu.Build(page.List("Profile"))
