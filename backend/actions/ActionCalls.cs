@@ -17,13 +17,15 @@ sealed class ActionCalls(ServerContext server)
     {
         var player = call.Caller.Player;
         var parameters = (await call.Json()).Member("payload") is { } payload ? Payload.Decode(payload).Split(',') : [];
-        var (id, seenPrice) = (Answers.IdOf(call), SeenPrice(call));
+        var (id, seenPrice, seenWallet) = (Answers.IdOf(call), Seen(call, "Price"), Seen(call, "Wallet"));
         try
         {
             await call.AnswerEncoded(await call.Change(db =>
             {
                 if (Answers.Find(db, player, id) is { } first)
                     return first;
+                if (seenWallet is { } seen && seen != SecureRecords.VersionOf(db, player))
+                    throw new InvalidAction("The player has spent or won something since he agreed.");
                 var work = new PlayerAction(db, server, player, parameters);
                 work.Record.SeenPrice = seenPrice;
                 action(work);
@@ -49,11 +51,16 @@ sealed class ActionCalls(ServerContext server)
         }
     }
 
-    static long? SeenPrice(Call call) => call.Http.Request.Headers["Price"].ToString() is not { Length: > 0 } text
+    /// <summary>
+    /// What stood before the player when he agreed to pay: the price, and the version of his wallet. It can take hours
+    /// until a game that was cut off asks again, and he may have bought the same at another computer. Older games do not
+    /// say it.
+    /// </summary>
+    static long? Seen(Call call, string what) => call.Http.Request.Headers[what].ToString() is not { Length: > 0 } text
         ? null
-        : long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var price)
-            ? price
-            : throw Refusal.BadRequest("The price is no number.");
+        : long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : throw Refusal.BadRequest($"\"{what}\" is no number.");
 
     static JsonObject Answer(long player, long cas, Dictionary<string, int> rewards)
     {

@@ -43,6 +43,9 @@ sealed class SecureRecords(Func<Catalogue> catalogue)
         return new SecureRecord(JsonNode.Parse(Convert.FromBase64String(stored.Value))!.AsObject());
     }
 
+    public static long? VersionOf(Connection db, long player) =>
+        RecordTable.Get(db, player, RecordKeeper.Secure, 0)?.Cas;
+
     /// <summary>Gives the record's new token.</summary>
     public static long Write(Connection db, long player, SecureRecord record) =>
         RecordTable.Put(db, player, RecordKeeper.Secure, Payload.Write(JsonText.Of(record.Json)));

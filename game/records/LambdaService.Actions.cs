@@ -10,7 +10,10 @@ public sealed partial class LambdaService
         SecurePlayerBlob secure, string actionId, string action, params IReadOnlyCollection<string> parameters) =>
         Act(secure, actionId, action, parameters, settings: null);
 
-    /// <summary>The same for an action that is paid. The server takes no other price than this one.</summary>
+    /// <summary>
+    /// The same for an action that is paid. The server takes no other price than this one, and nothing at all when the
+    /// player has used his wallet elsewhere before it hears of this.
+    /// </summary>
     public Task<ActionResult> Buy(
         SecurePlayerBlob secure, string actionId, int price, string action, IReadOnlyCollection<string> parameters) =>
         Act(secure, actionId, action, parameters, settings: null, price);
@@ -40,7 +43,11 @@ public sealed partial class LambdaService
             ["Client-Id"] = ConvertInvariant.ToString((int)Game.Cvk.DeviceInfoBase.GetClientId()),
             ["Action-Id"] = actionId,
         };
-        if (price is { } seen) headers["Price"] = ConvertInvariant.ToString(seen);
+        if (price is { } seen)
+        {
+            headers["Price"] = ConvertInvariant.ToString(seen);
+            headers["Wallet"] = Version(secure);
+        }
         var answer = await NetworkManager.Instance.AskUntilAnswered(
             () => Ask(WebMethod.Put, action, null, body, headers, settings), answer => answer.IsReadable);
         if (answer.IsDuplicate)

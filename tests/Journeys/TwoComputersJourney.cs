@@ -227,6 +227,24 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.Equal(1, PlayerManager.Instance.NumDrawings);
     }
 
+    [Fact]
+    public async Task What_was_bought_elsewhere_before_the_line_came_back_is_not_bought_again()
+    {
+        var me = await ReachHome();
+        var isCut = false;
+        game.Line.Choose = request =>
+        {
+            if (isCut || !request.EndsWith("on_words_refresh")) return null;
+            isCut = true;
+            me.Act("on_words_refresh").Wait();
+            return Fault.Cut;
+        };
+        var result = game.Play(() => Me.SaveOnWordsRefreshParams(5));
+        Assert.Equal((true, SecureBlobUpdateType.INVALID, 95), (isCut, result.Type, Me.Coins));
+        Assert.True(game.Play(() => Me.SaveOnWordsRefreshParams(5)).IsAccepted);
+        Assert.Equal(90, Me.Coins);
+    }
+
     void WaitForTurnWith(Player friend) => Assert.True(game.Host.WaitUntil(() =>
         GameManager.Instance.GetYourTurnGames().Any(turn => turn.OpponentId == friend.Id)));
 

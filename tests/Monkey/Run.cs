@@ -26,7 +26,10 @@ sealed class Run(int seed) : IDisposable
     static readonly string[] identity = ["corvane_accounts", "corvane_sso", "social_", "logged_out"];
 
     static readonly string[] rightful =
-        ["no such game", "The claim has run out", "The category is not open now", "The quest is still on"];
+    [
+        "no such game", "The claim has run out", "The category is not open now", "The quest is still on",
+        "since he agreed",
+    ];
 
     readonly Random random = new(seed);
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-monkey-").FullName;
@@ -78,8 +81,9 @@ sealed class Run(int seed) : IDisposable
 
     /// <summary>
     /// An honest player is never refused, unless the other one has just ended their game, or he comes for the reward of
-    /// a film after a week, or what he chose from the art book ran out while his computer slept over it, or his clock is
-    /// a second ahead when a quest ends: then he asks again.
+    /// a film after a week, or what he chose from the art book ran out while his computer slept over it, or he has used
+    /// his wallet elsewhere before a purchase got through, or his clock is a second ahead when a quest ends: then he
+    /// asks again.
     /// </summary>
     IEnumerable<string> Refusals()
     {
