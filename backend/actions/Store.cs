@@ -167,8 +167,8 @@ sealed class Store
     static void Give(SecureRecord record, Product product, long now)
     {
         record.Part("PurchasedProductIDs")[product.Id] = new JsonArray("0");
-        // Colours may be won while they are owned for longer.
-        SetExpiry(record, product, Math.Max(Expiry(record, product.Id), now + product.Days * Day));
+        // Colours may be won while they are owned: then they stay for so much longer.
+        SetExpiry(record, product, Math.Max(Expiry(record, product.Id), now) + product.Days * Day);
     }
 
     /// <summary>More days for colours that are owned, once for each pack.</summary>

@@ -182,14 +182,12 @@ public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
     }
 
     [Fact]
-    public async Task Colors_that_are_won_again_never_end_sooner()
+    public async Task Colors_that_are_won_while_they_are_owned_stay_for_so_much_longer()
     {
         await Begin();
-        long first = 0;
-        await server.WithChange("event-colors.json", "\"expiryDuration\": 14", "\"expiryDuration\": 60",
-            async () => first = await WinColors());
+        var first = await WinColors();
         await NextWeek();
-        Assert.Equal(first, await WinColors());
+        Assert.Equal(first + 14 * 86400, await WinColors());
 
         async Task<long> WinColors()
         {
