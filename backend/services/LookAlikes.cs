@@ -63,9 +63,13 @@ static class LookAlikes
         var letters = string.Concat(text.EnumerateRunes().Where(rune => !IsPicture(rune)));
         if (letters == "")
             letters = text;
+        letters = string.Concat(letters.Select(AsHeard));
         var written = letters.Replace("ä", "ae").Replace("ö", "oe").Replace("ø", "oe").Replace("ü", "ue");
         return [.. new[] { WithoutAccents(letters), WithoutAccents(written) }.Distinct()];
     }
+
+    /// <summary>Each sound of Japanese has two signs, and nobody hears which of them a name has.</summary>
+    static char AsHeard(char letter) => letter is >= 'ァ' and <= 'ヶ' ? (char)(letter - 'ァ' + 'ぁ') : letter;
 
     static bool IsPicture(Rune rune) => !rune.IsAscii
         && Rune.GetUnicodeCategory(rune) is UnicodeCategory.OtherSymbol or UnicodeCategory.ModifierSymbol;

@@ -220,6 +220,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Jörg Bauer", "Joerg Bauer")]
     [InlineData("Juergen", "Jürgen")]
     [InlineData("Nicolás ⚽🏆", "nicolas")]
+    [InlineData("サクラ", "さくら")]
     [InlineData("\u0623\u062D\u0645\u062F \u0639\u0644\u06CC", "\u0627\u062D\u0645\u062F \u0639\u0644\u064A")]
     public async Task A_name_is_found_as_people_write_it_in_haste(string name, string typed)
     {
