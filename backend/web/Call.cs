@@ -49,6 +49,9 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
 
     public bool IsFromHome => Share is null;
 
+    /// <summary>Somebody wants to read a page.</summary>
+    public bool IsFromBrowser => http.Request.Headers.Accept.ToString().Contains("text/html");
+
     public IPAddress Computer => Door.Computer(http.Connection.RemoteIpAddress!);
 
     /// <summary>Who calls, as the session's token says; nothing else in a request can tell it.</summary>

@@ -28,13 +28,12 @@ sealed partial class Pages(string contentFolder)
     {
         // A link may name a language before the page.
         routes.Get("/web/{**path}", call => Show(call, call.Route("path").Split('/')[^1]));
+        // The address that a game is to be started with, or what has become of it on its way.
         routes.Get("/{key}", Invite);
     }
 
-    /// <summary>Whoever opens the address in a browser that a game is to be started with reads how that is done.</summary>
-    Task Invite(Call call) => ServerKey.TryRead(call.Route("key")) != null
-        ? Show(call, "invite")
-        : throw Refusal.NotFound("There is no such page.");
+    /// <summary>Whoever opens the server's address in a browser reads how a game is started with it.</summary>
+    public Task Invite(Call call) => Show(call, "invite");
 
     public Task Show(Call call, string name)
     {

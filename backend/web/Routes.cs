@@ -53,8 +53,8 @@ sealed class Routes(WebApplication app, ServerContext server, string? word, Audi
         try
         {
             if (!IsFor(call))
-                throw Unknown();
-            if (audience == Audience.Host && !Secrets.Same(call.Query("key"), server.HostKey))
+                handler = call.IsFromBrowser ? server.Pages.Invite : throw Unknown();
+            else if (audience == Audience.Host && !Secrets.Same(call.Query("key"), server.HostKey))
                 throw Refusal.Denied("This page opens by the address that the server prints when it starts.");
             // Others first send what they have to say.
             if (HttpMethods.IsGet(http.Request.Method))

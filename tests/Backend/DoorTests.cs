@@ -38,7 +38,8 @@ public class ServerWithDoor : RunningServer
 
     public async Task<(int Status, string Text)> Ask(
         string method, string path, string? identity, string? origin = null, string host = "192.168.1.20",
-        IPAddress? from = null, string? token = null, string? body = null, string? behindProxy = null)
+        IPAddress? from = null, string? token = null, string? body = null, string? behindProxy = null,
+        string? accept = null)
     {
         using var outside = new HttpClient(new SocketsHttpHandler
         {
@@ -48,6 +49,7 @@ public class ServerWithDoor : RunningServer
         using var request = new HttpRequestMessage(new HttpMethod(method), $"http://{host}:{DoorPort}/{path}");
         if (identity != null) request.Headers.Add(Server.IdentityHeader, identity);
         if (origin != null) request.Headers.Add("Origin", origin);
+        if (accept != null) request.Headers.Add("Accept", accept);
         if (token != null) request.Headers.TryAddWithoutValidation("Authorization", "token " + token);
         if (body != null) request.Content = new StringContent(body);
         using var answer = await outside.SendAsync(request);
@@ -128,14 +130,17 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
             answers.Where(answer => !answer.Value.Contains("There is no such call.")).Select(answer => answer.Key)));
     }
 
-    /// <summary>Chats make a link of it, which browsers first try without TLS.</summary>
+    /// <summary>
+    /// Chats make a link of it, which browsers first try without TLS. Whoever types it seldom types all of it.
+    /// </summary>
     [Fact]
     public async Task Whoever_opens_the_address_in_a_browser_comes_to_the_invitation()
     {
         using var browser = new HttpClient();
         var first = await browser.GetStringAsync("http://" + server.Server.Invitation, cancellation);
         Assert.Contains("location.protocol = \"https\"", first);
-        Assert.Contains("Draw with me!", (await server.Ask("GET", $"{server.Key}", null)).Text);
+        foreach (var typed in new[] { $"{server.Key}", $"{server.Key}"[..30], "", "reports" })
+            Assert.Contains("Draw with me!", (await server.Ask("GET", typed, null, accept: "text/html,*/*")).Text);
     }
 
     /// <summary>Everybody else finds his games again: those go by the identity.</summary>
