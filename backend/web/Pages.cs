@@ -24,16 +24,9 @@ sealed partial class Pages(string contentFolder)
         RegexOptions.Multiline)]
     private static partial Regex Text();
 
-    public void Map(Routes routes)
-    {
-        // A link may name a language before the page.
+    /// <summary>A link may name a language before the page.</summary>
+    public void Map(Routes routes) =>
         routes.Get("/web/{**path}", call => Show(call, call.Route("path").Split('/')[^1]));
-        // The address that a game is to be started with, or what has become of it on its way.
-        routes.Get("/{key}", Invite);
-    }
-
-    /// <summary>Whoever opens the server's address in a browser reads how a game is started with it.</summary>
-    public Task Invite(Call call) => Show(call, "invite");
 
     public Task Show(Call call, string name)
     {

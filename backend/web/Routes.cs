@@ -36,9 +36,13 @@ sealed class Routes(WebApplication app, ServerContext server, string? word, Audi
         app.MapMethods(path, [method], (RequestDelegate)(http => Run(http, handler)));
 
     public void OtherwiseUnknown() =>
-        app.MapFallback("{**path}", (RequestDelegate)(http => Run(http, _ => throw Unknown())));
+        app.MapFallback("{**path}", (RequestDelegate)(http => Run(http, Miss)));
 
-    static Refusal Unknown() => Refusal.NotFound("There is no such call.");
+    /// <summary>
+    /// Whoever opens the address in a browser that a game is to be started with, or a part of it, reads how that is done.
+    /// </summary>
+    Task Miss(Call call) =>
+        call.IsFromBrowser ? server.Pages.Show(call, "invite") : throw Refusal.NotFound("There is no such call.");
 
     bool IsFor(Call call) => call.IsFromHome || audience switch
     {
@@ -53,7 +57,7 @@ sealed class Routes(WebApplication app, ServerContext server, string? word, Audi
         try
         {
             if (!IsFor(call))
-                handler = call.IsFromBrowser ? server.Pages.Invite : throw Unknown();
+                handler = Miss;
             else if (audience == Audience.Host && !Secrets.Same(call.Query("key"), server.HostKey))
                 throw Refusal.Denied("This page opens by the address that the server prints when it starts.");
             // Others first send what they have to say.
