@@ -13,6 +13,9 @@ public sealed partial class PlayerManager
 
     const string Connected = "on_fb_connect";
 
+    /// <summary>Seconds in which nobody opens the game at another computer and buys the same there.</summary>
+    const int Soon = 10;
+
     /// <summary>For coins. Where no answer has come, <see cref="StillDue"/> looks for them in the wallet.</summary>
     static readonly string[] sales =
         [WordsRefreshed, SpecialCategorySelected, QuestTaskSkipped, .. SoloHelp.All.Select(help => help.Action)];
@@ -136,7 +139,11 @@ public sealed partial class PlayerManager
         var place = GameStateManager.Instance.CurrentState();
         while (true)
         {
+            var (version, start) = (SecurePlayerBlob.Cas, PXTimeUtil.SystemTimeInSeconds);
             var result = await secureWork.Lock(() => Pay(price, occasion, action, parameters));
+            // The wallet here lacked what he had done elsewhere before the click. Now it is up to date.
+            if (result.Type == SecureBlobUpdateType.INVALID && SecurePlayerBlob.Cas != version
+                && PXTimeUtil.SecondsSince(start) <= Soon) continue;
             var isToAsk = result.Type == SecureBlobUpdateType.OTHER_PRICE
                 && GameStateManager.Instance.CurrentState() == place;
             if (!isToAsk || !await PriceChangedPopup.Ask(result.NewPrice)) return result;

@@ -227,22 +227,31 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.Equal(1, PlayerManager.Instance.NumDrawings);
     }
 
-    [Fact]
-    public async Task What_was_bought_elsewhere_before_the_line_came_back_is_not_bought_again()
+    /// <param name="seconds">
+    /// From the click until the server hears of it. In a moment nobody buys the same elsewhere: he did so before, and
+    /// wants it here too.
+    /// </param>
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(600, false)]
+    public async Task What_was_bought_elsewhere_while_the_line_was_gone_is_not_bought_again(int seconds, bool isBought)
     {
         var me = await ReachHome();
         var isCut = false;
         game.Line.Choose = request =>
         {
             if (isCut || !request.EndsWith("on_words_refresh")) return null;
-            isCut = true;
             me.Act("on_words_refresh").Wait();
+            isCut = true;
             return Fault.Cut;
         };
-        var result = game.Play(() => Me.SaveOnWordsRefreshParams(5));
-        Assert.Equal((true, SecureBlobUpdateType.INVALID, 95), (isCut, result.Type, Me.Coins));
+        Task<ActionResult> purchase = null!;
+        game.Do(() => purchase = Me.SaveOnWordsRefreshParams(5));
+        Assert.True(game.Host.WaitUntil(() => isCut));
+        game.Host.Step(seconds);
+        Assert.Equal(isBought, game.Play(() => purchase).IsAccepted);
+        Assert.Equal(isBought ? 90 : 95, Me.Coins);
         Assert.True(game.Play(() => Me.SaveOnWordsRefreshParams(5)).IsAccepted);
-        Assert.Equal(90, Me.Coins);
     }
 
     void WaitForTurnWith(Player friend) => Assert.True(game.Host.WaitUntil(() =>
