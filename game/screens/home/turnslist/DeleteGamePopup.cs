@@ -32,7 +32,7 @@ public sealed class DeleteGamePopup : Popup
         asked = gameBlob?.Copy();
         // The cards move when an answer comes, and the one that was pressed may be another's.
         if (inData is [GameBlob, long opponentId])
-            text.Text = T("delete_game_text", FriendManager.Instance.NameOf(opponentId, ""));
+            text.Text = T("delete_game_text", Blocks.ShortName(FriendManager.Instance.NameOf(opponentId, "")));
         return base.Show(inData, callback);
     }
 
