@@ -15,12 +15,16 @@ public static class PointerInput
     /// <summary>After a click; whoever presses again at the same place so soon means the same thing.</summary>
     const float DoubleClickSeconds = 0.5f;
 
+    /// <summary>Between the end of a movement and the press that it was for.</summary>
+    const float AimingSeconds = 0.4f;
+
     static readonly PointerEvent[] presses = [new(), new() { Button = 1 }, new() { Button = 2 }];
     static readonly List<SceneObject> inside = [];
     static SceneObject? clickable;
     static SceneObject? selected;
     static bool isSelecting;
     static long downFrame = -1, upFrame = -1;
+    static float? movedAt;
 
     /// <summary>What was released last, where and when.</summary>
     static (SceneObject Target, Vector2 Place, float Time)? last;
@@ -32,6 +36,9 @@ public static class PointerInput
     public static bool IsHeld { get; private set; }
     public static bool WentDown => downFrame == Engine.FrameCount;
     public static bool WentUp => upFrame == Engine.FrameCount;
+
+    /// <summary>The hand may be on its way to something: what comes to that place now would get its click.</summary>
+    public static bool IsAiming => Engine.RealTime - movedAt < AimingSeconds;
 
     /// <summary>The drag threshold in whole pixels.</summary>
     public static int DragThreshold => (int)MathF.Round(DragDistance * CanvasRoot.ScaleFactor);
@@ -54,6 +61,7 @@ public static class PointerInput
         }
         // A release outside the window may have been lost.
         if (action == PointerAction.Down) Cancel(presses[button]);
+        if (position != Primary.Position) movedAt = Engine.RealTime;
         var hit = action == PointerAction.Leave ? null : HitTest.Top(position);
         foreach (var press in presses)
         {
@@ -107,7 +115,7 @@ public static class PointerInput
     }
 
     /// <summary>The engine starts anew, and with it the time.</summary>
-    internal static void Forget() => last = null;
+    internal static void Forget() => (last, movedAt) = (null, null);
 
     static void NotePrimary(bool isDown)
     {

@@ -234,6 +234,21 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_game_that_comes_while_the_hand_is_on_its_way_to_another_card_waits_until_it_rests()
+    {
+        var (first, second) = (await Somebody("First"), await Somebody("Second"));
+        var me = await Start();
+        await Begin(first, me, "first", myTurn: true);
+        game.Host.Advance(1);
+        var steps = 0;
+        await Begin(second, me, "second", myTurn: true, meanwhile: () => game.Host.Move(500 + steps++ % 9, 900));
+        game.Host.Advance(0.2);
+        Assert.Equal([("First", TurnMenuType.YOUR_TURN)], Cards);
+        game.Host.Advance(0.5);
+        Assert.Equal(2, Cards.Count());
+    }
+
+    [Fact]
     public async Task A_game_that_is_over_leaves_home_and_a_notice_leads_to_its_sender_without_one()
     {
         var vera = await Somebody("Vera");
@@ -569,7 +584,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     /// <summary>The other one has begun a game, and the player has heard of it.</summary>
-    async Task Begin(Player other, Player me, string id, bool myTurn, string word = "CAT")
+    async Task Begin(
+        Player other, Player me, string id, bool myTurn, string word = "CAT", Action? meanwhile = null)
     {
         var round = GamesJourney.Round(other, me, id, myTurn ? 2 : 1, nameof(GameMode.MODE_GUESSING));
         await other.Save("gameBlob", round.Replace("CAT", word));
@@ -578,6 +594,10 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         GameManager.Instance.OnGamesRefreshed += (_, _) =>
             isRefreshed = GameListManager.Instance.IsGameExists("game_" + id);
         Engine.Post(() => GameManager.RefreshGames(false));
-        Assert.True(game.Host.WaitUntil(() => isRefreshed));
+        Assert.True(game.Host.WaitUntil(() =>
+        {
+            meanwhile?.Invoke();
+            return isRefreshed;
+        }));
     }
 }

@@ -12,9 +12,6 @@ public sealed class NextPlayersPopup : Popup
     ScrollList list = null!;
     SceneObject nobody = null!;
 
-    /// <summary>Where the pointer was a second ago.</summary>
-    Vector2 hand;
-
     public TurnsMenu TurnsMenu { get; private set; } = null!;
 
     public static SceneObject Build(SceneObject parent)
@@ -57,10 +54,7 @@ public sealed class NextPlayersPopup : Popup
     {
         // A card that moves from under a pressed button would lose the click, and one that comes while the hand is on
         // its way to another would get it.
-        var place = PointerInput.Primary.Position;
-        var isOnItsWay = place != hand;
-        hand = place;
-        if (PointerInput.IsHeld || isOnItsWay) return;
+        if (PointerInput.IsHeld || PointerInput.IsAiming) return;
         TurnsMenu.Drop(IsOver);
         AddYourTurnGames();
         nobody.Active = !TurnsMenu.Items.Any();

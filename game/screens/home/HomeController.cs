@@ -73,23 +73,28 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         games.UpdateNumberOfActiveTurns();
     }
 
-    void OnGamesRefreshed(bool reload, IGameState? gameState)
+    void OnGamesRefreshed(bool reload, IGameState? gameState) => RefreshSoon(reload, gameState, isAwaited: reload);
+
+    void RefreshSoon(bool reload, IGameState? gameState, bool isAwaited)
     {
         isStale = true;
-        RefreshOnceLetGo(reload, gameState);
+        RefreshOnceLetGo(reload, gameState, isAwaited);
     }
 
-    /// <summary>Cards that are made anew under a pressed button would lose the click.</summary>
-    void RefreshOnceLetGo(bool reload, IGameState? gameState)
+    /// <summary>
+    /// Cards that are made anew under a pressed button would lose the click, and one that comes while the hand is on its
+    /// way to another would get it.
+    /// </summary>
+    void RefreshOnceLetGo(bool reload, IGameState? gameState, bool isAwaited)
     {
         if (disposed) return;
-        if (!PointerInput.IsHeld) RefreshGames(reload, gameState);
-        else DelayRoutineManager.Instance.DoAfterDelay(0.1f, () => RefreshOnceLetGo(reload, gameState));
+        if (!PointerInput.IsHeld && (isAwaited || !PointerInput.IsAiming)) RefreshGames(reload, gameState);
+        else DelayRoutineManager.Instance.DoAfterDelay(0.1f, () => RefreshOnceLetGo(reload, gameState, isAwaited));
     }
 
-    void RefreshView() => OnGamesRefreshed(false, null);
+    void RefreshView() => RefreshSoon(false, null, isAwaited: false);
 
-    void OnGameDeleted(string gameId) => RefreshView();
+    void OnGameDeleted(string gameId) => RefreshSoon(false, null, isAwaited: true);
 
     void OnPlayersFound(bool success) => RefreshView();
 
