@@ -18,13 +18,16 @@ public static class PointerInput
     /// <summary>Between the end of a movement and the press that it was for.</summary>
     const float AimingSeconds = 0.4f;
 
+    /// <summary>A hand that does not rest for longer aims at nothing: it trembles, or its mouse does.</summary>
+    const float LongestWay = 3;
+
     static readonly PointerEvent[] presses = [new(), new() { Button = 1 }, new() { Button = 2 }];
     static readonly List<SceneObject> inside = [];
     static SceneObject? clickable;
     static SceneObject? selected;
     static bool isSelecting;
     static long downFrame = -1, upFrame = -1;
-    static float? movedAt;
+    static float? setOffAt, movedAt;
 
     /// <summary>What was released last, where and when.</summary>
     static (SceneObject Target, Vector2 Place, float Time)? last;
@@ -38,7 +41,9 @@ public static class PointerInput
     public static bool WentUp => upFrame == Engine.FrameCount;
 
     /// <summary>The hand may be on its way to something: what comes to that place now would get its click.</summary>
-    public static bool IsAiming => Engine.RealTime - movedAt < AimingSeconds;
+    public static bool IsAiming => IsMoving && Engine.RealTime - setOffAt < LongestWay;
+
+    static bool IsMoving => Engine.RealTime - movedAt < AimingSeconds;
 
     /// <summary>The drag threshold in whole pixels.</summary>
     public static int DragThreshold => (int)MathF.Round(DragDistance * CanvasRoot.ScaleFactor);
@@ -61,7 +66,11 @@ public static class PointerInput
         }
         // A release outside the window may have been lost.
         if (action == PointerAction.Down) Cancel(presses[button]);
-        if (position != Primary.Position) movedAt = Engine.RealTime;
+        if (position != Primary.Position)
+        {
+            if (!IsMoving) setOffAt = Engine.RealTime;
+            movedAt = Engine.RealTime;
+        }
         var hit = action == PointerAction.Leave ? null : HitTest.Top(position);
         foreach (var press in presses)
         {

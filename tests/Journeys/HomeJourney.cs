@@ -236,16 +236,26 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task A_game_that_comes_while_the_hand_is_on_its_way_to_another_card_waits_until_it_rests()
     {
-        var (first, second) = (await Somebody("First"), await Somebody("Second"));
+        var (first, second, third) = (await Somebody("First"), await Somebody("Second"), await Somebody("Third"));
         var me = await Start();
         await Begin(first, me, "first", myTurn: true);
         game.Host.Advance(1);
         var steps = 0;
-        await Begin(second, me, "second", myTurn: true, meanwhile: () => game.Host.Move(500 + steps++ % 9, 900));
+        await Begin(second, me, "second", myTurn: true, meanwhile: Tremble);
         game.Host.Advance(0.2);
         Assert.Equal([("First", TurnMenuType.YOUR_TURN)], Cards);
         game.Host.Advance(0.5);
         Assert.Equal(2, Cards.Count());
+
+        // A hand that trembles never rests.
+        await Begin(third, me, "third", myTurn: true, meanwhile: Tremble);
+        Assert.True(game.Host.WaitUntil(() =>
+        {
+            Tremble();
+            return Cards.Count() == 3;
+        }));
+
+        void Tremble() => game.Host.Move(500 + steps++ % 2, 900);
     }
 
     [Fact]
