@@ -298,6 +298,36 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task What_is_played_on_Monday_before_going_home_counts_for_the_new_week()
+    {
+        await Enter();
+        Play.Click("TabBar/Home");
+        game.Do(() =>
+            BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: false, GameSource.QUICKMATCH));
+        Play.ChooseWord();
+        Play.Draw();
+        await server.PassToNextWeek();
+        me = await me.SignedInAgain();
+        Play.Send();
+        Assert.Equal(0, Current.GetMilestoneProgress);
+        // He goes on with others for the whole morning.
+        RunningServer.Sql(server.DataFile, "UPDATE steps SET number = 100 WHERE game GLOB 'quest * turns*'");
+        GameAction[] turns =
+        [
+            new(UpperTaskType.DRAW, WordComplexity.EASY, IsSpecialWord: false, Streak: 1),
+            new(UpperTaskType.DRAW, WordComplexity.MEDIUM, IsSpecialWord: false, Streak: 1),
+            new(UpperTaskType.GUESS, WordComplexity.EASY, IsSpecialWord: false, Streak: 2, IsSolved: true),
+        ];
+        for (var round = 0; round < 5; round++)
+            foreach (var turn in turns) game.Do(() => Quest.CountGameAction(turn, me.Id));
+        Play.GoHome();
+        Press(End, "Okay");
+        Press(Prize, "Collect");
+        Press(NextTasks, "Okay");
+        Assert.Equal((2, 0), (Current.Number, Current.GetMilestoneProgress));
+    }
+
+    [Fact]
     public async Task Whoever_finds_other_news_at_home_is_in_the_next_week_as_soon_as_he_has_read_them()
     {
         await Enter();

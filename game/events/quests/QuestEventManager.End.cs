@@ -66,7 +66,10 @@ public sealed partial class QuestEventManager
             // The end closes the week on the server, and with it the way to a prize that has had no answer yet.
             if (HasMilestoneProgress && !wasGrantRefused) return;
             if (HasEndFlowPending) await ShowEventEndPopupAndLogEventEnd();
-            if (!HasEndFlowPending && WordManager.Instance.CurrentLevel >= unlockLevel) await BeginNextRun(eventType);
+            if (HasEndFlowPending || WordManager.Instance.CurrentLevel < unlockLevel) return;
+            await BeginNextRun(eventType);
+            // What he had played before he came home may have been enough for a flag.
+            await Instance.CheckForMilestoneProgress();
         }
         finally
         {

@@ -26,6 +26,11 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// </summary>
     JsonObject? neighbour;
 
+    /// <summary>
+    /// What has been played since the end of this week by somebody who has not been home since. It is the next one's.
+    /// </summary>
+    List<(long Time, GameAction Action, long? OpponentId)> playedSinceEnd = [];
+
     /// <summary>The end of one week leads on to the next.</summary>
     protected override bool IsAnnounced { get; } =
         GetEventManagerFromType(EventType.QUEST_EVENT) is QuestEventManager { hasShownEnd: true };
@@ -95,6 +100,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// <param name="opponentId">With whom the streak has gone on; nobody when the guess was given up.</param>
     public QuestProgress? CountGameAction(GameAction action, long? opponentId)
     {
+        if (IsEventEnded) playedSinceEnd.Add((Now, action, opponentId));
         if (!IsEventActive || milestone == null) return null;
         var before = milestone.GetMilestoneProgress;
         if (opponentId is { } opponent) BucketTaskManager.UpdatePlayersStreak(milestone, opponent);
@@ -129,6 +135,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     protected override bool HandOver(EventManager next)
     {
         if (base.HandOver(next)) return true;
+        ((QuestEventManager)next).playedSinceEnd = playedSinceEnd;
         var isBack = neighbour != null && Utils.GetStringOrDefault(neighbour, EVENT_ID) == next.eventId;
         if (isBack) next.MergeFrom(neighbour!);
         // Should this one's time come again, its end is still to be shown.
@@ -164,6 +171,9 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
             HasIndicatorToSeeForNewMilestone = IsAnnounced,
         };
         if (milestone != null) Milestones.PostMilestoneCreation(milestone);
+        foreach (var (time, action, opponentId) in playedSinceEnd)
+            if (time >= startTime) CountGameAction(action, opponentId);
+        playedSinceEnd.Clear();
     }
 
     protected override void EventActiveResourcesLoad() =>
