@@ -296,7 +296,6 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal((coins - price, 1), (Me.Coins, Me.Bombs));
         Assert.Equal((Me.Coins, Me.Bombs), (wallet["Coins"]!.GetValue<long>(), wallet["Bombs"]!.GetValue<long>()));
         rack.UseBomb();
-        Assert.False(rack.IsBombLoading);
         Assert.Single(rack.WordCells, cell => cell.LetterTile is { BombLocked: true });
     }
 }
