@@ -185,7 +185,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         game.Click("SoloDrawingScreen/Clear");
         TraceHint();
         game.Host.Click(Screen.Object.Find("Hint")!);
-        game.Host.Advance(0.4);
+        game.Host.Advance(0.5);
         game.Host.Click(Scene.Current.Find("SoloHintPopup")!.Find("Reveal")!);
         Wait("SoloWordRevealPopup");
         Press("SoloStarRewardPopup", "Next");

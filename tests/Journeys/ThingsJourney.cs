@@ -239,6 +239,22 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task Whoever_is_about_to_choose_a_word_does_not_pay_for_the_category_whose_sale_covers_it()
+    {
+        await Begin(RunningServer.ArtBook, ("level", 1));
+        await me.Act("on_artbook_category_purchased", 1, 1);
+        await server.Pass(Day + 60);
+        Start();
+        await OpenWordChoice();
+        Play.WaitForAny("ArtBookCategoryPurchasePopup");
+        game.Host.Advance(0.3);
+        game.Host.Click(Scene.Current.Find("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays")!);
+        game.Host.Advance(1);
+        Assert.True(Shows("ArtBookCategoryPurchasePopup"));
+        AssertWallet(coins: 100);
+    }
+
+    [Fact]
     public async Task Colors_are_drawn_with_until_they_run_out()
     {
         await BeginWithShop("""

@@ -45,8 +45,6 @@ public sealed class WordSelectPopup : Popup
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("WordSelectPopup", Tone.Tomato, T("Word_Select_Title"), "think", closable: true);
-        // It takes the place of a result that closes by itself. Whoever clicks to hurry that has chosen no word yet.
-        popup.ReadingTime = 0.2f;
         var view = popup.Object.Add<WordSelectPopup>();
         view.closeButton = popup.Close!;
         view.closeButton.OnPointerUpEvent.AddListener(() => view.Hide(true));

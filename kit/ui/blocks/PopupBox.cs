@@ -18,6 +18,12 @@ public sealed class PopupBox : Component, IPopupFrame
 {
     const float LidDrop = 60, Rise = 40, FromScale = 0.92f, ToScale = 0.96f, LidDelay = 0.06f, MascotDelay = 0.12f;
 
+    /// <summary>
+    /// Seconds in which it can only be read. Many popups come by themselves, and whoever clicks then has aimed at what
+    /// was there before.
+    /// </summary>
+    const float ReadingTime = 0.46f;
+
     /// <summary>Part of the way up on which the box becomes visible, or it would jump into the picture.</summary>
     const float Appearing = 0.5f;
 
@@ -38,9 +44,6 @@ public sealed class PopupBox : Component, IPopupFrame
     /// <summary>Only where the popup can be closed.</summary>
     public PushButton? Close { get; internal set; }
     public CvImage? Mascot { get; internal set; }
-
-    /// <summary>Seconds for which it is there and can only be read.</summary>
-    public float ReadingTime { get; set; }
 
     public override SceneObject Inside => Column.Object;
 
@@ -72,8 +75,7 @@ public sealed class PopupBox : Component, IPopupFrame
         if (Lid is { } lid) Begin(Motion.PopupIn, Shift(lid.Box), LidDrop, 0, LidDelay);
         if (Mascot is { } mascot) Begin(Motion.Mascot, Shift(mascot.Box), -0.7f * mascot.Box.Height, 0, MascotDelay);
         var shift = Shift(Window.Box);
-        Begin(Motion.PopupIn with { Seconds = Motion.PopupIn.Seconds + ReadingTime }, _ => { }, 0, 1)
-            .Then(() => window.BlocksPointer = true);
+        Begin(new(ReadingTime), _ => { }, 0, 1).Then(() => window.BlocksPointer = true);
         return Begin(Motion.PopupIn, part =>
         {
             window.Alpha = part / Appearing;
