@@ -142,6 +142,15 @@ public class TextGraphic : Graphic, ILayoutElement
         return null;
     }
 
+    /// <summary>What the capitals of each line cover, seen from the box's pivot.</summary>
+    internal IEnumerable<Rect> Lines =>
+        from glyph in Fitted.Glyphs
+        where glyph.Glyph.Index < VisibleCharacters
+        group glyph by glyph.Line into line
+        let first = line.First()
+        let width = line.Sum(glyph => glyph.Width)
+        select new Rect(Box.Rect.X + first.X, Box.Rect.YMax - Top - first.Y, width, TextLayout.CapHeight * first.Size);
+
     float Top => (Box.Height - Fitted.Height) * Alignment.DownY();
 
     protected override void Paint(Painter p)

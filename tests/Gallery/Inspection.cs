@@ -5,7 +5,8 @@ using Vaelo;
 namespace Gallery;
 
 /// <summary>
-/// Opens every page and template, and names those that log an error, or a warning such as that of a missing picture.
+/// Opens every page and template, and names those that log an error, or a warning such as that of a missing picture or
+/// of texts that are printed over each other.
 /// </summary>
 static class Inspection
 {
@@ -28,6 +29,7 @@ static class Inspection
             // More than a second, for whatever ticks.
             for (var frame = 0; frame < 5; frame++) host.Step(0.3);
             host.Picture();
+            foreach (var overprint in Overprint.Find()) Engine.Log(LogKind.Warning, $"{name}: {overprint}");
             if (complaints > before) faulty.Add(name);
         }
         Console.WriteLine($"{names.Length} pages, with complaints in the log: {(faulty.Count == 0 ? "none" : string.Join(", ", faulty))}");
