@@ -21,6 +21,7 @@ static class SoloPages
         ["solo-free"] = _ => Page(stars: 60),
         ["solo-drawing"] = _ => Riddle(isHelped: false),
         ["solo-drawing-helped"] = _ => Riddle(isHelped: true),
+        ["solo-drawing-pause"] = _ => Riddle(isHelped: false, firstRound: -172_250),
         ["solo-riddles"] = Riddles,
         ["solo-reminder"] = Reminder,
         ["solo-motd"] = _ => Popup(() => PopupManager.Instance.Show("solo_mode_motd", [nameof(EventType.SOLO_MODE)])),
@@ -35,13 +36,13 @@ static class SoloPages
     };
 
     /// <summary>The stage has no server, so its clock stands just before zero.</summary>
-    static void Enter(int stars = 26, int level = 14)
+    static void Enter(int stars = 26, int level = 14, long firstRound = -239_400)
     {
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         (wallet.Level, wallet.SoloStars.Count, wallet.Coins.Count, wallet.Bombs.Count) = (level, stars, 1240, 8);
         EventManager.AddEventManagerAndRemoveIfExisting(new SoloEventManager(new("variant1", UnlockLevel: 2)));
         var (rules, progress) = (SoloEventManager.SoloEventData, SoloEventManager.SoloPlayerData);
-        progress.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown, -239_400);
+        progress.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown, firstRound);
         progress.UseOf(SoloHelp.Hint).LastTime = -1000;
         progress.UseOf(SoloHelp.Reveal).LastTime = -20;
     }
@@ -58,9 +59,9 @@ static class SoloPages
         SoloFeatureUIState.Open();
     });
 
-    static void Riddle(bool isHelped) => Engine.Post(() =>
+    static void Riddle(bool isHelped, long firstRound = -239_400) => Engine.Post(() =>
     {
-        Enter();
+        Enter(firstRound: firstRound);
         foreach (var help in SoloHelp.All) SoloEventManager.SoloPlayerData.UseOf(help).IsRevealed = isHelped;
         SoloGameManager.Instance.StartGame();
     });

@@ -27,7 +27,9 @@ public static partial class Blocks
 
     static Tag Tag(this INode parent, string name, string text, Color ground, Color ink, string icon, int level)
     {
-        var row = parent.Row(name, 12).Hug(width: true);
+        var row = parent.Row(name, 12);
+        // A row above makes it as wide as it has to be, or as there is room for.
+        if (parent.Inside.Get<Row>() == null) row.Hug(width: true);
         row.Padding = new(18, 18, 0, 0);
         var tag = row.Object.Add<Tag>();
         tag.Ground = row.Object.Add<Panel>();
