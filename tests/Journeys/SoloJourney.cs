@@ -192,6 +192,31 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.False(Shows("SoloWordRevealPopup"));
     }
 
+    [Fact]
+    public async Task Whoever_has_played_elsewhere_while_a_drawing_lay_here_finds_that_when_he_leaves_it()
+    {
+        await Enter();
+        Draw(house);
+        await me.Act("on_solo_normalmode_win");
+        var there = game.Play(() => Pictaro.Records.BlobManager.LoadPlayerBlob(new(me.Id), create: false));
+        there.Data.GameProgressData.NumDrawings = 7;
+        game.Play(() => Pictaro.Records.BlobManager.SavePlayerBlob(there));
+        var line = Pictaro.App.Game.Cvk.Palvin;
+        game.Do(line.ForceReconnect);
+        Assert.True(game.Host.WaitUntil(() => !line.IsConnected));
+        Assert.True(game.Host.WaitUntil(() => line.IsAuthenticated));
+        game.Host.Advance(3);
+        Assert.NotNull(Screen.Paper.GetMinMaxDrawingPosition());
+        Assert.False(Shows("MultiDevicePlayPopup"));
+
+        Press("SoloDrawingScreen", "Back");
+        Press("SoloDrawingGoBackPopup", "Leave");
+        Press("SoloModeFeatureUIScreen", "Back");
+        Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.PlayerBlob.Data.GameProgressData.NumDrawings == 7));
+        game.ReachHome();
+        Assert.Equal(1, Wallet.Stars);
+    }
+
     public static TheoryData<bool, Trouble> Cuts =>
     [
         .. from isHelp in new[] { true, false }

@@ -11,12 +11,16 @@ static class Whereabouts
     /// <summary>Since when he is here, while the game starts again by itself: that is no coming.</summary>
     public static string Since { get; set; } = "";
 
+    /// <summary>He has done more elsewhere, and was not told because of his drawing here.</summary>
+    static bool isBehind;
+
     /// <summary>The player is elsewhere, as far as this game knows, and can go on here.</summary>
     public static bool IsAsking => PopupManager.Instance.IsPopUpActive(MultiDevicePlayPopup.Id);
 
     /// <summary>From the first line on: the player may start the game elsewhere while it still loads here.</summary>
     public static void Watch()
     {
+        isBehind = false;
         Game.Cvk.Palvin.ErrorReceived += OnError;
         Game.Cvk.Palvin.SessionEstablished += OnLine;
         PeriodicUpdate.PerMinuteBeat.HeartBeat += ComeBack;
@@ -33,12 +37,13 @@ static class Whereabouts
     /// <summary>
     /// True when another copy has stored this record since. What is here is older then, and the game begins anew with
     /// that; somebody in the middle of a turn is asked. Nobody has to leave his drawing to be told: its saves fail, and
-    /// ask here again.
+    /// ask here again, or he leaves it, and home begins anew.
     /// </summary>
     public static bool IsElsewhere<T>(OwnBlob<T> own, OwnBlob<T> stored) where T : BaseBlobData
     {
         if (!own.IsOvertakenBy(stored)) return false;
-        if (!Renewal.StartAgainAtHome() && !GameStateManager.Instance.HasDrawingToLose) Ask();
+        isBehind = GameStateManager.Instance.HasDrawingToLose;
+        if (!isBehind && !Renewal.StartAgainAtHome()) Ask();
         return true;
     }
 
@@ -55,6 +60,7 @@ static class Whereabouts
     static void Stay()
     {
         if (Engine.Untouched < 2) Game.Cvk.Palvin.ConfirmPlayer();
+        if (isBehind && Game.Cvk.Palvin.IsAuthenticated) Renewal.StartAgainAtHome();
     }
 
     static void OnError(object? sender, PalvinErrorEventArgs error)
