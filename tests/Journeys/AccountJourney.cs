@@ -108,14 +108,15 @@ public sealed partial class AccountJourney : IAsyncLifetime
             "the advice");
         player.Do("text another word");
         player.Do("key Enter");
-        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken")),
-            "the refusal");
+        bool IsTaken() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken"));
+        player.WaitUntil(IsTaken, "the refusal");
         // What she types now, without looking, is another name, and then the password once more.
         foreach (var typed in new[] { "Nora Lee", "another word" })
         {
             player.Do("text " + typed);
             player.Do("key Enter");
             player.Do("wait 0.1");
+            Assert.False(IsTaken());
         }
         player.Do("wait HomeScreen 60");
         AccountSays("Logged_In", "Nora Lee");

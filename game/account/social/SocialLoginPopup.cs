@@ -60,6 +60,8 @@ public sealed class SocialLoginPopup : Popup
 
         view.name.Field.Next = view.password.Field;
         view.password.Field.Next = view.name.Field;
+        // What was wrong with one name would be read of the next one, too.
+        view.name.Field.Changed += _ => view.Say(null);
         view.name.Field.FocusChanged += _ => view.lastTyped = view.name.Field;
         view.password.Field.FocusChanged += _ => view.lastTyped = view.password.Field;
         // In the next frame, or the same key would be pressed there too.
