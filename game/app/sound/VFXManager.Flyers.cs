@@ -11,13 +11,16 @@ public sealed partial class VFXManager
     /// Lets copies of a picture fly from one place of the canvas to another, and calls back as each arrives. They are
     /// made from a template if one is named, and lie over everything unless a screen is given.
     /// </summary>
-    /// <param name="number">Stands beside the source, and can be read all the while.</param>
+    /// <param name="number">
+    /// Stands beside the source, and can be read all the while. What opens over its popup covers them all.
+    /// </param>
     public void FlyerSprite(string name, int amount, Vector2 source, Vector2 target, float duration,
         Action? callback = null, SceneObject? screen = null, string? templateToSpawn = null,
         TextGraphic? number = null)
     {
-        if (number != null) KeepAbove(number);
-        var parent = screen ?? UICanvasRoot.Instance.PopupContainer;
+        var popup = number?.Object.GetAbove<Popup>();
+        if (number != null) KeepAbove(number, popup);
+        var parent = screen ?? popup?.Object ?? UICanvasRoot.Instance.PopupContainer;
         for (var i = 0; i < Math.Min(MostFlyers, amount); i++)
         {
             var flyer = (templateToSpawn == null ? null : Templates.Create(templateToSpawn, parent))
@@ -57,11 +60,11 @@ public sealed partial class VFXManager
         PlaySound("earn", volume: 0.5f);
     }
 
-    static void KeepAbove(TextGraphic number)
+    static void KeepAbove(TextGraphic number, Popup? popup)
     {
         var above = number.Object.Add<DrawOrder>();
-        above.Order = 1;
-        Tween.Float(0, 1, LongestFlight, _ => { }, number.Object).Then(above.Destroy);
+        Tween.Float(0, 1, LongestFlight, _ => above.Order = PopupManager.Instance.Top == popup ? 1 : 0, number.Object)
+            .Then(above.Destroy);
     }
 
     static SceneObject Picture(SceneObject parent, string name)

@@ -1,3 +1,6 @@
+using Pictaro.Economy;
+using Pictaro.Turns;
+
 namespace Game.Tests.App;
 
 public class PopupTests
@@ -120,6 +123,36 @@ public class PopupTests
         {
             TreePainter.Paint(canvas, 1);
             return corner.GetPixel(0, 0).Red;
+        }
+    }
+
+    /// <summary>Whoever shares a drawing at once reads where its picture is.</summary>
+    [Fact]
+    public void What_flies_in_a_popup_is_covered_by_the_next_one()
+    {
+        using var game = new RunningGame();
+        GameStateManager.Home();
+        LootBoxManager.Instance.Initialize();
+        WordLevelManager.Instance.Initialize();
+        _ = DrawingSentPopup.Open(new("OWL", 6, null, null));
+        game.Host.Advance(1);
+        var stars = game.Find("DrawingSentPopup/Window/Box/Reward/Stars/Number").Box.WorldPosition;
+        using var area = new SkiaSharp.SKBitmap(300, 80);
+        using var canvas = new SkiaSharp.SKCanvas(area);
+        canvas.Translate(area.Width / 2 - 540 - stars.X, area.Height / 2 - 960 + stars.Y);
+        GenericInfoPopup.Open("1\n2\n3\n4\n5\n6\n7\n8");
+        game.Host.Advance(0.4);
+        var text = Look();
+        for (var frame = 0; frame < 90; frame++)
+        {
+            game.Host.Step();
+            Assert.Equal(text, Look());
+        }
+
+        byte[] Look()
+        {
+            TreePainter.Paint(canvas, 1);
+            return area.Bytes;
         }
     }
 
