@@ -32,7 +32,8 @@ static class Inspection
             foreach (var overprint in Overprint.Find()) Engine.Log(LogKind.Warning, $"{name}: {overprint}");
             if (complaints > before) faulty.Add(name);
         }
-        Console.WriteLine($"{names.Length} pages, with complaints in the log: {(faulty.Count == 0 ? "none" : string.Join(", ", faulty))}");
+        var found = faulty.Count == 0 ? "none" : string.Join(", ", faulty);
+        Console.WriteLine($"{names.Length} pages in {Fonts.Language}, with complaints in the log: {found}");
         return faulty.Count;
     }
 }
