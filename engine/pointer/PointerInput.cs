@@ -32,6 +32,9 @@ public static class PointerInput
     /// <summary>What was released last, where and when.</summary>
     static (SceneObject Target, Vector2 Place, float Time)? last;
 
+    /// <summary>When the last click ended that was no second half.</summary>
+    static float countedAt;
+
     /// <summary>The press of the primary button.</summary>
     public static PointerEvent Primary => presses[0];
 
@@ -135,9 +138,11 @@ public static class PointerInput
 
     static void Down(PointerEvent press)
     {
-        press.IsSecondHalf = press == Primary && IsDoubleClick(press);
-        // It is not for what has only come by the first half.
-        if (press.IsSecondHalf && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
+        var isRepeated = press == Primary && IsRepeated(press);
+        // It is not for what has only come by the click before.
+        if (isRepeated && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
+        // Whoever goes on clicking quickly gets on, too.
+        press.IsSecondHalf = isRepeated && Engine.RealTime - countedAt < DoubleClickSeconds;
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);
@@ -154,7 +159,7 @@ public static class PointerInput
         Notify<IPointerDown>(press.Pressed, static (c, e) => c.OnPointerDown(e), press);
     }
 
-    static bool IsDoubleClick(PointerEvent press) =>
+    static bool IsRepeated(PointerEvent press) =>
         last is { } before
         && Engine.RealTime - before.Time < DoubleClickSeconds
         && Vector2.Distance(press.Position, before.Place) < DragThreshold;
@@ -188,7 +193,10 @@ public static class PointerInput
                 : null;
         // One that nobody has released was no click, and the next press is no second half of it.
         if (press is { IsCancelled: false, Pressed: { } target } && press == Primary)
+        {
             last = (target, press.Position, Engine.RealTime);
+            if (!press.IsSecondHalf) countedAt = Engine.RealTime;
+        }
         Release(press);
         if (press != Primary) return;
         clickable = null;

@@ -103,6 +103,7 @@ public sealed class ControlTests : IDisposable
     [Theory]
     [InlineData("down 50 50, up 50 50, wait 0.2, down 50 50, up 50 50", true)]
     [InlineData("down 50 50, up 50 50, wait 0.6, down 50 50, up 50 50", false)]
+    [InlineData("down 50 50, up 50 50, wait 0.3, down 50 50, up 50 50, wait 0.3, down 50 50, up 50 50", false)]
     public void A_double_click_switches_a_toggle_once(string track, bool isOn)
     {
         var toggle = Area().Add<CvToggle>();
