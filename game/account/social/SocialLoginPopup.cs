@@ -105,6 +105,8 @@ public sealed class SocialLoginPopup : Popup
         var rows = (animals.Count + PerRow - 1) / PerRow;
         pictures = parent.Group("Pictures").Sized(840, rows * (Side + Gap) - Gap);
         var group = pictures.Add<CvTabGroup>();
+        // Those who leave it as it stands would all look alike, and home shows no name.
+        var proposed = Random.Shared.Next(animals.Count);
         foreach (var (i, animal) in animals.Index())
         {
             var choice = pictures.Choice(animal, "", group)
@@ -112,7 +114,7 @@ public sealed class SocialLoginPopup : Popup
             choice.Object.Portrait("Picture", 108, "avatar-" + animal, frame: "").At(9, 12);
             choice.OnValueChanged.AddListener(isChosen => picture = isChosen ? animal : picture);
             choice.OnPointerUpEvent.AddListener(GoOnTyping);
-            if (i == 0) choice.IsSelected = true;
+            if (i == proposed) choice.IsSelected = true;
         }
     }
 
