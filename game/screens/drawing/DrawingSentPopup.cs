@@ -26,6 +26,7 @@ public sealed class DrawingSentPopup : Popup
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("DrawingSentPopup", Tone.Jade, T("drawing_sent_title"), "cheer", mascotSize: 440);
+        popup.IsAwaited = true;
         var view = popup.Object.Add<DrawingSentPopup>();
         view.canAndroidBackClose = false;
         view.reward = popup.Group("Reward").Sized(840, 120);

@@ -45,6 +45,12 @@ public sealed class PopupBox : Component, IPopupFrame
     public PushButton? Close { get; internal set; }
     public CvImage? Mascot { get; internal set; }
 
+    /// <summary>
+    /// It only comes when the player waits for it, with his hand where its button will be. So it can be pressed as soon
+    /// as it is there.
+    /// </summary>
+    public bool IsAwaited { get; set; }
+
     public override SceneObject Inside => Column.Object;
 
     /// <summary>
@@ -75,7 +81,7 @@ public sealed class PopupBox : Component, IPopupFrame
         if (Lid is { } lid) Begin(Motion.PopupIn, Shift(lid.Box), LidDrop, 0, LidDelay);
         if (Mascot is { } mascot) Begin(Motion.Mascot, Shift(mascot.Box), -0.7f * mascot.Box.Height, 0, MascotDelay);
         var shift = Shift(Window.Box);
-        Begin(new(ReadingTime), _ => { }, 0, 1).Then(() => window.BlocksPointer = true);
+        Begin(IsAwaited ? Motion.PopupIn : new(ReadingTime), _ => { }, 0, 1).Then(() => window.BlocksPointer = true);
         return Begin(Motion.PopupIn, part =>
         {
             window.Alpha = part / Appearing;

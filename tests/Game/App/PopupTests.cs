@@ -126,6 +126,29 @@ public class PopupTests
         }
     }
 
+    /// <summary>After each drawing his hand is already where "Okay" will be.</summary>
+    [Fact]
+    public void Whoever_has_waited_for_a_popup_can_press_it_sooner_than_one_that_comes_by_itself()
+    {
+        using var game = new RunningGame();
+        GameStateManager.Home();
+        LootBoxManager.Instance.Initialize();
+        WordLevelManager.Instance.Initialize();
+        GenericInfoPopup.Open("Full");
+        Assert.False(IsClosedByQuickClick("GenericInfoPopup"));
+        game.Popups.CloseAll();
+        game.Host.Advance(1);
+        _ = DrawingSentPopup.Open(new("OWL", 6, null, null));
+        Assert.True(IsClosedByQuickClick("DrawingSentPopup"));
+
+        bool IsClosedByQuickClick(string popup)
+        {
+            game.Host.Advance(0.3);
+            game.Host.Click(game.Find(popup + "/Window/Box/Buttons/Okay"));
+            return game.Popups.Top == null;
+        }
+    }
+
     /// <summary>Whoever shares a drawing at once reads where its picture is.</summary>
     [Fact]
     public void What_flies_in_a_popup_is_covered_by_the_next_one()
