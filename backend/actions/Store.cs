@@ -167,8 +167,7 @@ sealed class Store
     static void Give(SecureRecord record, Product product, long now)
     {
         record.Part("PurchasedProductIDs")[product.Id] = new JsonArray("0");
-        // Colours may be won while they are owned: then they stay for so much longer.
-        SetExpiry(record, product, Math.Max(Expiry(record, product.Id), now) + product.Days * Day);
+        Prolong(record, product, product.Days, now);
     }
 
     /// <summary>More days for colours that are owned, once for each pack.</summary>
@@ -179,7 +178,7 @@ sealed class Store
         if (Expiry(record, id) <= now || extensions.ContainsKey(id))
             throw new InvalidAction("These colours can't be extended.");
         extensions[id] = 1;
-        SetExpiry(record, product, Expiry(record, id) + days * Day);
+        Prolong(record, product, days, now);
     }
 
     static long Expiry(SecureRecord record, string id) =>
@@ -187,8 +186,10 @@ sealed class Store
             ? times[0]!.GetValue<long>()
             : 0;
 
-    static void SetExpiry(SecureRecord record, Product product, long expiry)
+    /// <summary>From now on, or for so much longer where the colours are owned already.</summary>
+    static void Prolong(SecureRecord record, Product product, int days, long now)
     {
+        var expiry = Math.Max(Expiry(record, product.Id), now) + days * Day;
         record.Part("PurchasedProductExpiryTimestamps")[product.Id] = new JsonArray(expiry);
         foreach (var color in product.Hues)
             record.Part("ColorsData")[color] = expiry;
