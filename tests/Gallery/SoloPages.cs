@@ -10,6 +10,9 @@ namespace Gallery;
 /// <summary>The solo mode of a player in the third round.</summary>
 static class SoloPages
 {
+    /// <summary>When the first round began: the third goes on, or the pause after the second.</summary>
+    const long InRound = -239_400, InPause = -172_250;
+
     static readonly Dictionary<string, int> forWord = new() { ["SoloStars"] = 1, ["Coins"] = 2 };
     static readonly Dictionary<string, int> forPrize = new() { ["Coins"] = 30, ["Bombs"] = 2 };
 
@@ -21,7 +24,7 @@ static class SoloPages
         ["solo-free"] = _ => Page(stars: 60),
         ["solo-drawing"] = _ => Riddle(isHelped: false),
         ["solo-drawing-helped"] = _ => Riddle(isHelped: true),
-        ["solo-drawing-pause"] = _ => Riddle(isHelped: false, firstRound: -172_250),
+        ["solo-drawing-pause"] = _ => Riddle(isHelped: false, firstRound: InPause),
         ["solo-riddles"] = Riddles,
         ["solo-reminder"] = Reminder,
         ["solo-motd"] = _ => Popup(() => PopupManager.Instance.Show("solo_mode_motd", [nameof(EventType.SOLO_MODE)])),
@@ -36,7 +39,7 @@ static class SoloPages
     };
 
     /// <summary>The stage has no server, so its clock stands just before zero.</summary>
-    static void Enter(int stars = 26, int level = 14, long firstRound = -239_400)
+    static void Enter(int stars = 26, int level = 14, long firstRound = InRound)
     {
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         (wallet.Level, wallet.SoloStars.Count, wallet.Coins.Count, wallet.Bombs.Count) = (level, stars, 1240, 8);
@@ -59,7 +62,7 @@ static class SoloPages
         SoloFeatureUIState.Open();
     });
 
-    static void Riddle(bool isHelped, long firstRound = -239_400) => Engine.Post(() =>
+    static void Riddle(bool isHelped, long firstRound = InRound) => Engine.Post(() =>
     {
         Enter(firstRound: firstRound);
         foreach (var help in SoloHelp.All) SoloEventManager.SoloPlayerData.UseOf(help).IsRevealed = isHelped;

@@ -132,13 +132,11 @@ public class PopupTests
     {
         using var game = new RunningGame();
         GameStateManager.Home();
-        LootBoxManager.Instance.Initialize();
-        WordLevelManager.Instance.Initialize();
         GenericInfoPopup.Open("Full");
         Assert.False(IsClosedByQuickClick("GenericInfoPopup"));
         game.Popups.CloseAll();
         game.Host.Advance(1);
-        _ = DrawingSentPopup.Open(new("OWL", 6, null, null));
+        TellOfSentDrawing();
         Assert.True(IsClosedByQuickClick("DrawingSentPopup"));
 
         bool IsClosedByQuickClick(string popup)
@@ -155,9 +153,7 @@ public class PopupTests
     {
         using var game = new RunningGame();
         GameStateManager.Home();
-        LootBoxManager.Instance.Initialize();
-        WordLevelManager.Instance.Initialize();
-        _ = DrawingSentPopup.Open(new("OWL", 6, null, null));
+        TellOfSentDrawing();
         game.Host.Advance(1);
         var stars = game.Find("DrawingSentPopup/Window/Box/Reward/Stars/Number").Box.WorldPosition;
         using var area = new SkiaSharp.SKBitmap(300, 80);
@@ -177,6 +173,13 @@ public class PopupTests
             TreePainter.Paint(canvas, 1);
             return area.Bytes;
         }
+    }
+
+    static void TellOfSentDrawing()
+    {
+        LootBoxManager.Instance.Initialize();
+        WordLevelManager.Instance.Initialize();
+        _ = DrawingSentPopup.Open(new("OWL", 6, null, null));
     }
 
     [Fact]
