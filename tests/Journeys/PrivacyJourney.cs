@@ -187,6 +187,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
             game.Line.Choose = request => request == failing ? Fault.Error : null;
             game.Host.Press(Key.A, control: true);
             game.Host.Type(name);
+            player.Do("wait 0.1");
+            Assert.Empty(player.Texts("EditUsernamePopup/Window/Box/Error"));
             player.Click("Buttons/Save");
             player.Do("wait 0.1");
             player.Do("gone LoadingIndicatorPopup 60");

@@ -23,6 +23,8 @@ public sealed partial class EditUsernamePopup : Popup
         var popup = parent.Popup("EditUsernamePopup", Tone.Sun, T("User_Name_Edit_Title"), "think");
         var view = popup.Object.Add<EditUsernamePopup>();
         view.playerNameField = popup.TextInput("Name", T("Friends_Search_Hint"), 2 * Longest);
+        // "Taken" is said of one name, and would be read of the next one, too.
+        view.playerNameField.Field.Changed += _ => view.ShowError(null);
         view.playerNameField.Field.Submitted += _ => view.onSaveButtonClicked();
         view.playerNameError = popup.Paragraph("Error", "", color: Tone.Tomato.Edge);
         view.ShowError(null);
