@@ -39,8 +39,9 @@ public sealed partial class AuthenticationUtil
     void ChooseRoute()
     {
         var hasChosen = LoadingController.HasChosen;
-        var goesHome = hasChosen || Renewal.Page != null || GameStateManager.PossibleDeepLinkFlow
-            || IsFacebookLoggedIn || IsAppleSignedIn;
+        // Others who have a name here can still sign in at the computer of somebody who is suspended.
+        var isKnown = (IsFacebookLoggedIn || IsAppleSignedIn) && !PlayerManager.Instance.IsAccountSuspended;
+        var goesHome = hasChosen || isKnown || Renewal.Page != null || GameStateManager.PossibleDeepLinkFlow;
         if (AccountState == AccountState.NEW_ACCOUNT && !hasChosen) OnNewAccountGeneration();
         else if (AccountState == AccountState.ACCOUNT_EXIST && !goesHome) OnExistingAccountForceNonGuestLogin();
         else GameStateManager.Home(isFromLoadingScreen: true, checkForPopups: true);

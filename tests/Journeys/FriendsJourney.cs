@@ -56,6 +56,20 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_is_suspended_leaves_the_computer_to_the_others()
+    {
+        var ann = await Friend("Ann");
+        Assert.True(game.Start(me));
+        Connect("New", "Nora");
+        await server.SendAsHost("POST", $"reports/{me.Id}/suspend");
+        player.Do("wait CSAccountSuspended 30");
+        await server.Pass(2);
+        game.Restart();
+        Connect("Existing", "Ann");
+        Assert.Equal(ann.Id, LambdaService.PlayerId);
+    }
+
+    [Fact]
     public void Whose_token_has_run_out_is_told_why_a_new_identity_will_not_do()
     {
         Assert.True(game.Start(me));
