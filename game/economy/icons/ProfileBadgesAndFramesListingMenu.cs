@@ -92,6 +92,8 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
             tab.Icon!.Sprite = Badges.GetBadgeTypeIcon(type);
             if (type == badgeTypeSelected) tab.ShowAsChosen();
         }
+        // One alone would look like a way into the art book.
+        types.Active = types.Children.Count > 1;
     }
 
     void ShowType(BadgeType type, string wished)
