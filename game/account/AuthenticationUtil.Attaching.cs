@@ -84,7 +84,7 @@ public sealed partial class AuthenticationUtil
             conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (result.IsSuccessful)
         {
-            Bootstrap.Reload();
+            LoadingController.BeginAsChosen();
             return;
         }
         if (GameStateManager.Instance.Contains<GameStateRecoveryScreen>())

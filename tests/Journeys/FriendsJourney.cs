@@ -56,17 +56,25 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task Whoever_is_suspended_leaves_the_computer_to_the_others()
+    public async Task Whoever_is_suspended_reads_that_and_leaves_the_computer_to_the_others()
     {
-        var ann = await Friend("Ann");
+        var (ann, nora) = (await Friend("Ann"), await Friend("Nora"));
+        Assert.True(game.Start(nora));
+        await server.SendAsHost("POST", $"reports/{nora.Id}/suspend");
         Assert.True(game.Start(me));
-        Connect("New", "Nora");
-        await server.SendAsHost("POST", $"reports/{me.Id}/suspend");
-        player.Do("wait CSAccountSuspended 30");
+        await server.Pass(2);
+        SignIn("Nora", "CSAccountSuspended");
         await server.Pass(2);
         game.Restart();
-        Connect("Existing", "Ann");
+        SignIn("Ann", "HomeScreen");
         Assert.Equal(ann.Id, LambdaService.PlayerId);
+
+        void SignIn(string name, string leadsTo)
+        {
+            player.Click("LoginScreen/Connect");
+            player.SignIn("Existing", name);
+            player.Do($"wait {leadsTo} 60");
+        }
     }
 
     [Fact]

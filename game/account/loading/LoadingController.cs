@@ -13,7 +13,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     /// <summary>Starts in a row that have failed.</summary>
     static int failures;
 
-    /// <summary>Before one of them the player had chosen how to be signed in. He is not asked again.</summary>
+    /// <summary>Before this start the player had chosen how to be signed in. He is not asked again.</summary>
     static bool hadChosen;
 
     readonly WebClientBase web = Game.Cvk.Net.WebClient;
@@ -111,6 +111,13 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         Game.Instance.isInitializationDone = true;
         UpdateManager.Instance.OnUpdate -= AuthenticationUtil.Instance.CheckForTransition;
         UpdateManager.Instance.OnUpdate += AuthenticationUtil.Instance.CheckForTransition;
+    }
+
+    /// <summary>The game begins anew as the player who has just signed in.</summary>
+    public static void BeginAsChosen()
+    {
+        hadChosen = true;
+        Bootstrap.Reload();
     }
 
     /// <summary>The loading screen has led on.</summary>
