@@ -46,7 +46,8 @@ public sealed class NoticeBoard : Component
         {
             yield return beat;
             if (shown != null) Age(shown);
-            else if (search.IsCompleted && IsPlayerFree && !GameManager.Instance.GoOnSending())
+            else if (search.IsCompleted && IsPlayerFree && !PointerInput.IsAiming
+                && !GameManager.Instance.GoOnSending())
                 search = ShowNext().LogIfAnyErrors(Log<NoticeBoard>.Instance, "ShowNext");
         }
     }

@@ -42,10 +42,12 @@ public sealed class NoticeToast : Component
     {
         title.Text = TextGraphic.Escape(heading);
         line.Text = TextGraphic.Escape(text);
-        group.Object.Active = group.BlocksPointer = true;
+        group.Object.Active = true;
+        // A click that comes so soon was meant for what lies below.
+        group.BlocksPointer = false;
         group.Alpha = 0;
         fading?.Kill();
-        fading = Tween.Fade(group, 1, Fade);
+        fading = Tween.Fade(group, 1, PopupBox.ReadingTime).Then(() => group.BlocksPointer = true);
     }
 
     public void Hide()

@@ -273,6 +273,12 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         var sender = new Dictionary<string, string> { ["sender"] = vera.Id.ToString(CultureInfo.InvariantCulture) };
         game.Do(() => Pictaro.App.Game.Cvk.Notifications.Center.Schedule(
             new("Vera plays Pictaro too", "How about a game?") { UserData = sender }, default));
+
+        // Whoever clicks just when it comes has aimed at what it covers.
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("Home/TopBar/Chips/Coins")!);
+        Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
+        game.Host.Click(x, y);
+        Assert.True(game.Host.WaitUntil(() => Shows("ShopScreen")));
         game.Click("Notice/Toast");
         game.Click("ProfileScreen/StartGame");
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));

@@ -22,7 +22,7 @@ public sealed class PopupBox : Component, IPopupFrame
     /// Seconds in which it can only be read. Many popups come by themselves, and whoever clicks then has aimed at what
     /// was there before.
     /// </summary>
-    const float ReadingTime = 0.46f;
+    public const float ReadingTime = 0.46f;
 
     /// <summary>Part of the way up on which the box becomes visible, or it would jump into the picture.</summary>
     const float Appearing = 0.5f;
