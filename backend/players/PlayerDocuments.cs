@@ -161,6 +161,20 @@ sealed class PlayerDocuments
         return found.Length == 1 ? found : [];
     }
 
+    /// <summary>
+    /// "Nora Lee" reads "Nora L." on her own profile, and tells others that. It is enough while only she begins so.
+    /// </summary>
+    public IEnumerable<PlayerDocument> ShortenedTo(string name)
+    {
+        if (BeginningOf(name) is not { } beginning)
+            return [];
+        PlayerDocument[] found =
+            [.. Search(beginning, (whole, typed) => whole.StartsWith(typed, StringComparison.Ordinal)).Take(2)];
+        return found.Length == 1 ? found : [];
+    }
+
+    static string? BeginningOf(string name) => name is [not ' ', .., ' ', not ' ', '.'] ? name[..^1] : null;
+
     /// <param name="condition">$1 is what the name is found by, and $2 how it looks.</param>
     IEnumerable<PlayerDocument> Where(string condition, string name) => database
         .Read(db => db.All($"SELECT player FROM documents WHERE {condition}", row => row.GetInt64(0),
@@ -169,7 +183,7 @@ sealed class PlayerDocuments
 
     /// <summary>The shortest names first: they are closest to what was typed.</summary>
     public IEnumerable<PlayerDocument> WithInName(string text) =>
-        Search(text, (name, typed) => name.Contains(typed, StringComparison.Ordinal))
+        Search(BeginningOf(text) ?? text, (name, typed) => name.Contains(typed, StringComparison.Ordinal))
             .OrderBy(document => document.ShownName.Length);
 
     IEnumerable<PlayerDocument> Search(string text, Func<string, string, bool> isMeant)

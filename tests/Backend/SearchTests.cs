@@ -221,12 +221,14 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Juergen", "Jürgen")]
     [InlineData("Nicolás ⚽🏆", "nicolas")]
     [InlineData("サクラ", "さくら")]
+    [InlineData("Ottilie João", "ottilie j.")]
     [InlineData("\u0623\u062D\u0645\u062F \u0639\u0644\u06CC", "\u0627\u062D\u0645\u062F \u0639\u0644\u064A")]
     public async Task A_name_is_found_as_people_write_it_in_haste(string name, string typed)
     {
         var player = await server.SignUp();
         await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
-        Assert.Equal([player.Id], await Find(player, "find-player-by-name", $$"""{"playerName":"{{typed}}"}"""));
+        foreach (var query in new[] { "find-player-by-name", "find-player-by-name-substring" })
+            Assert.Equal([player.Id], await Find(player, query, $$"""{"playerName":"{{typed}}"}"""));
     }
 
     [Theory]
