@@ -7,6 +7,7 @@ public sealed class ArtBookTabPage : TabPage
 {
     const float Top = 172, Gap = 14, Half = (PageParts.Width - Gap) / 2, TileHeight = 212;
 
+    readonly FriendManager friends = FriendManager.Instance;
     SceneObject LockedState = null!, UnlockedState = null!;
     ArtBookCategoryDetailView CategoryDetailsState = null!;
     ScrollList categories = null!;
@@ -41,6 +42,16 @@ public sealed class ArtBookTabPage : TabPage
         else if (ArtBook.IsInHoldoutOrControl || SessionManager.ServerTime < ArtBook.UnlockTimestamp)
             unlockInfoMessage.Text = T("art_book_teaser_coming_soon");
         else unlockInfoMessage.Text = T("art_book_teaser_unlock_message", ArtBook.UnlockLevel);
+    }
+
+    protected override void OnEnabled() => friends.OnFacebookPicDownloaded += ShowInNextFrame;
+
+    protected override void OnDisabled() => friends.OnFacebookPicDownloaded -= ShowInNextFrame;
+
+    /// <summary>A game that starts again by itself comes back to this page before it has fetched the picture.</summary>
+    void ShowInNextFrame(long player)
+    {
+        if (player == LambdaService.PlayerId) nextFrame.Show(friends.GetProfilePic(player));
     }
 
     void BuildTeaser()
@@ -84,7 +95,7 @@ public sealed class ArtBookTabPage : TabPage
         var frames = ArtBook.GetFrameIconsOfArtBook(LambdaService.PlayerId);
         nextFrame.FrameName = (frames.Find(frame => !frame.IsValid) ?? frames.LastOrDefault())?.Icon
             ?? "frame-plain-white";
-        nextFrame.Show(FriendManager.Instance.GetProfilePic(LambdaService.PlayerId));
+        ShowInNextFrame(LambdaService.PlayerId);
 
         categories.Content.DestroyChildren();
         foreach (var pair in ArtBook.ArtBookCategoryList.OrderBy(category => category.IsCompleted).Chunk(2))
