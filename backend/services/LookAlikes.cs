@@ -90,6 +90,7 @@ static class LookAlikes
         'ø' => "o",
         'ł' => "l",
         'đ' or 'ð' => "d",
+        'ə' => "e",
         'þ' => "th",
         > '\u007f' and < '\u0250' or >= '\u1E00' and < '\u1F00' =>
             letter.ToString().Normalize(NormalizationForm.FormD)[..1],

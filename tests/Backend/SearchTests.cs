@@ -216,6 +216,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Артём", "артем")]
     [InlineData("Łukasz Weiß", "lukasz weiss")]
     [InlineData("Søren", "Soren")]
+    [InlineData("Nərgiz", "nergiz")]
     [InlineData("Nguyễn Thị", "nguyen thi")]
     [InlineData("Jörg Bauer", "Joerg Bauer")]
     [InlineData("Juergen", "Jürgen")]
