@@ -25,7 +25,13 @@ public sealed class PointerEvent
     public bool IsDragging { get; internal set; }
 
     /// <summary>
-    /// The second half of a double click. A button that pays, or opens and closes something, is not to do both at once.
+    /// It follows quickly on a click at the same place. Whoever goes on like this has not yet seen what he gets, so a
+    /// button that pays counts all of them as one.
+    /// </summary>
+    public bool IsRepeated { get; internal set; }
+
+    /// <summary>
+    /// The second half of a double click. A button that opens and closes something is not to do both at once.
     /// </summary>
     public bool IsSecondHalf { get; internal set; }
 

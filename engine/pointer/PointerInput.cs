@@ -138,11 +138,11 @@ public static class PointerInput
 
     static void Down(PointerEvent press)
     {
-        var isRepeated = press == Primary && IsRepeated(press);
+        press.IsRepeated = press == Primary && IsRepeated(press);
         // It is not for what has only come by the click before.
-        if (isRepeated && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
+        if (press.IsRepeated && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
         // Whoever goes on clicking quickly gets on, too.
-        press.IsSecondHalf = isRepeated && Engine.RealTime - countedAt < DoubleClickSeconds;
+        press.IsSecondHalf = press.IsRepeated && Engine.RealTime - countedAt < DoubleClickSeconds;
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);

@@ -401,9 +401,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.Advance(1);
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
-        // The other half of a double click buys nothing.
-        game.Host.Advance(0.1);
-        game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
+        // Nobody has read them who clicks on at once, and he buys no others.
+        for (var click = 0; click < 5; click++)
+        {
+            game.Host.Advance(0.15);
+            game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
+        }
         game.Host.Advance(1);
         AssertCoins(coins - 60);
 

@@ -159,7 +159,7 @@ public sealed class WordSelectPopup : Popup
     void onRefreshClicked()
     {
         // With a quick server it would pay for other words again.
-        if (PointerInput.Primary.IsSecondHalf) return;
+        if (PointerInput.Primary.IsRepeated) return;
         CountRefresh();
         offer.OnRefreshClick();
     }

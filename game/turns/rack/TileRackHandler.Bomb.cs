@@ -23,7 +23,7 @@ public sealed partial class TileRackHandler
     /// <summary>The bomb button. A player without bombs buys one, if there are coins enough.</summary>
     public void OnUseBombClicked()
     {
-        if (IsBombLoading || !CanPlay || PointerInput.Primary.IsSecondHalf) return;
+        if (IsBombLoading || !CanPlay || PointerInput.Primary.IsRepeated) return;
         var tutorials = FTUEManager.Instance;
         if (!tutorials.CheckFTUECompleted(Lesson))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
