@@ -25,8 +25,8 @@ public sealed class PointerEvent
     public bool IsDragging { get; internal set; }
 
     /// <summary>
-    /// It follows quickly on a click at the same place. Whoever goes on like this has not yet seen what he gets, so a
-    /// button that pays counts all of them as one.
+    /// It follows quickly on another one at the same place. Whoever goes on like this has not yet seen what he gets, so
+    /// a button that pays counts all of them as one.
     /// </summary>
     public bool IsRepeated { get; internal set; }
 

@@ -32,6 +32,9 @@ public static class PointerInput
     /// <summary>What was released last, where and when.</summary>
     static (SceneObject Target, Vector2 Place, float Time)? last;
 
+    /// <summary>Where and when the primary button was released last, also over what takes no press.</summary>
+    static (Vector2 Place, float Time)? released;
+
     /// <summary>When the last click ended that was no second half.</summary>
     static float countedAt;
 
@@ -127,7 +130,7 @@ public static class PointerInput
     }
 
     /// <summary>The engine starts anew, and with it the time.</summary>
-    internal static void Forget() => (last, movedAt) = (null, null);
+    internal static void Forget() => (last, released, movedAt) = (null, null, null);
 
     static void NotePrimary(bool isDown)
     {
@@ -138,11 +141,12 @@ public static class PointerInput
 
     static void Down(PointerEvent press)
     {
-        press.IsRepeated = press == Primary && IsRepeated(press);
+        press.IsRepeated = press == Primary && released is { } end && IsSoonAfter(end.Place, end.Time, press);
+        var followsClick = press == Primary && last is { } click && IsSoonAfter(click.Place, click.Time, press);
         // It is not for what has only come by the click before.
-        if (press.IsRepeated && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
+        if (followsClick && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
         // Whoever goes on clicking quickly gets on, too.
-        press.IsSecondHalf = press.IsRepeated && Engine.RealTime - countedAt < DoubleClickSeconds;
+        press.IsSecondHalf = followsClick && Engine.RealTime - countedAt < DoubleClickSeconds;
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);
@@ -159,10 +163,8 @@ public static class PointerInput
         Notify<IPointerDown>(press.Pressed, static (c, e) => c.OnPointerDown(e), press);
     }
 
-    static bool IsRepeated(PointerEvent press) =>
-        last is { } before
-        && Engine.RealTime - before.Time < DoubleClickSeconds
-        && Vector2.Distance(press.Position, before.Place) < DragThreshold;
+    static bool IsSoonAfter(Vector2 place, float time, PointerEvent press) =>
+        Engine.RealTime - time < DoubleClickSeconds && Vector2.Distance(press.Position, place) < DragThreshold;
 
     static void Drag()
     {
@@ -192,10 +194,11 @@ public static class PointerInput
                 ? clickable
                 : null;
         // One that nobody has released was no click, and the next press is no second half of it.
-        if (press is { IsCancelled: false, Pressed: { } target } && press == Primary)
+        if (press == Primary && !press.IsCancelled)
         {
-            last = (target, press.Position, Engine.RealTime);
-            if (!press.IsSecondHalf) countedAt = Engine.RealTime;
+            released = (press.Position, Engine.RealTime);
+            if (press.Pressed is { } target) last = (target, press.Position, Engine.RealTime);
+            if (press is { Pressed: not null, IsSecondHalf: false }) countedAt = Engine.RealTime;
         }
         Release(press);
         if (press != Primary) return;

@@ -29,7 +29,15 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     {
         await Enter();
         var (coins, first) = (PlayerManager.Instance.Coins, Current.milestoneTasks.ToArray());
-        Play.Click(Skip);
+        Play.Do("wait " + Skip);
+        Play.Do("wait 1");
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find(Skip)!);
+        // Whoever clicks on at once has not read what he would pay for now.
+        for (var click = 0; click < 9; click++)
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(0.15);
+        }
         Play.Do("wait 1");
         Assert.Single(Current.milestoneTasks.Except(first));
         Assert.Equal(coins - 10, await SameCoins());

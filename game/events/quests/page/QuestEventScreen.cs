@@ -83,6 +83,8 @@ public sealed class QuestEventScreen : EventScreen
 
     void Skip(MilestoneTask task)
     {
+        // It would pay for a task that he has not read.
+        if (PointerInput.Primary.IsRepeated) return;
         if (!quest.IsEventActive) BackButtonClick();
         else if (!MilestoneManager.Instance.Content.IsPlayable) QuestEventManager.TellSkipFailed(isUnanswered: false);
         else if (quest.milestone!.SkipTypeOf(task) == SkipType.ADS) quest.OnSkipAdClicked(task);
