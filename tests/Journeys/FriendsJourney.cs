@@ -189,7 +189,11 @@ public sealed class FriendsJourney : IAsyncLifetime
         Assert.Equal(["Hanna Play", "Ann Play"], Rows());
         game.Do(round.SwitchTurn);
 
-        // It is Ann's turn, and that is what can be seen.
+        // It is Ann's turn, and that is what can be seen, also by a click beside the button.
+        player.Click("Friend_Ann");
+        player.Do("wait GameNudgeScreen");
+        player.Click("GameNudgeScreen/Top/Back");
+        player.Click("TabBar/Friends");
         player.Click("Friend_Ann/Face/Picture");
         player.Click("ProfileScreen/StartGame");
         player.Do("wait GameNudgeScreen");

@@ -97,7 +97,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         cleo.Do("wait Sounds/Switch");
         var on = cleo.Place("Sounds/Switch/Knob");
         cleo.Click("Sounds/Switch");
-        cleo.Click("Music/Switch");
+        cleo.Click("Music");
         cleo.Do("wait 1");
         cleo.Restart();
         cleo.Click("LoginScreen/Guest");

@@ -44,9 +44,15 @@ public sealed class SettingScreen : Screen
         return line;
     }
 
-    public void AddSwitch(string name, string icon, string key, bool isOn, Action<bool> toggled) =>
-        AddLine(name, icon, key).Switch("Switch", isOn)
-            .Pin(Alignment.MiddleRight, -24).OnValueChanged.AddListener(value => toggled(value));
+    /// <summary>Like the other lines, it can be clicked anywhere.</summary>
+    public void AddSwitch(string name, string icon, string key, bool isOn, Action<bool> toggled)
+    {
+        var line = AddLine(name, icon, key);
+        var toggle = line.Switch("Switch", isOn).Pin(Alignment.MiddleRight, -24);
+        toggle.OnValueChanged.AddListener(value => toggled(value));
+        line.Add<HitArea>();
+        line.Add<CvButton>().OnPointerUpEvent.AddListener(toggle.OnPointerUpEvent.Invoke);
+    }
 
     public void AddFooter(string text) => list.Group("Version").Sized(PlayerCard.Width, 72).Label("Text", text);
 

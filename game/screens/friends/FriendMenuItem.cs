@@ -1,11 +1,13 @@
 namespace Pictaro.Screens;
 
 /// <summary>
-/// A player in the list of friends. The picture leads to his profile, the button to a game or a nudge.
+/// A player in the list of friends. The picture leads to his profile, the button to a game or a nudge, and all the
+/// rest to the game, where it also shows whose turn it is.
 /// </summary>
 public sealed class FriendMenuItem : Component
 {
     const int Minute = 60;
+    const string Source = "active_turns";
 
     readonly GameManager games = GameManager.Instance;
     PushButton playButton = null!;
@@ -56,6 +58,7 @@ public sealed class FriendMenuItem : Component
         item.playerName = name;
         item.playButton = card.Button;
         card.Button.OnPointerUpEvent.AddListener(item.OnClick);
+        card.Object.Get<Block>()!.Pressed(item.Play);
         item.CheckForNudge();
         card.Object.EverySecond(item.CheckForNudge);
         return card;
@@ -95,9 +98,10 @@ public sealed class FriendMenuItem : Component
 
     void OnClick()
     {
-        const string source = "active_turns";
         if (games.GetGameIdWithOpponent(playerID) is { } waiting)
-            games.NudgeOpponent(waiting, playerID, playerName, source);
-        else games.CreateNewGame(playerID, playerName, source);
+            games.NudgeOpponent(waiting, playerID, playerName, Source);
+        else Play();
     }
+
+    void Play() => games.CreateNewGame(playerID, playerName, Source);
 }
