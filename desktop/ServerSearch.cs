@@ -20,7 +20,8 @@ sealed partial class ServerSearch : IBackEndSearch
     {
         this.isOwn = isOwn;
         // Also as a link, and from the end of the longer one that invitations had before.
-        var invitation = Clean(pasted).Split(["//", "#"], StringSplitOptions.None)[^1].TrimEnd('/', '.');
+        var invitation = BehindKey().Replace(Clean(pasted), "")
+            .Split(["//", "#"], StringSplitOptions.None)[^1].TrimEnd('/', '.');
         name = invitation.Split('/')[0];
         if (!Uri.TryCreate($"https://{invitation}", UriKind.Absolute, out var whole)) return;
         address = new Uri(whole, "/");
@@ -64,4 +65,8 @@ sealed partial class ServerSearch : IBackEndSearch
 
     [GeneratedRegex(@"[^\p{L}\p{M}\p{N}\-._~%:/?#\[\]]")]
     private static partial Regex NoneOfAddress();
+
+    /// <summary>Browsers and chats add it. Whoever reads a friend's address must not be led elsewhere by it.</summary>
+    [GeneratedRegex(@"(?<=[^/]/([\w-]{43})?[\w-]{22})[/?#].*")]
+    private static partial Regex BehindKey();
 }

@@ -135,7 +135,7 @@ public class ProgramJourney
         var invitation = await InvitationTo(server);
         // As a link may arrive by mail or chat, and leave a Chinese keyboard, a German number pad and a typing hand.
         var typed = $"https://{invitation[..^9]}".Replace(':', '：').Replace('.', ',').Replace("/", "/ ");
-        var changed = $"\u00A0“{typed}\n{invitation[^9..]}\u200B”.";
+        var changed = $"\u00A0“{typed}\n{invitation[^9..]}\u200B?from=https://localhost/#top”.";
         using (var ben = new PlayedProgram(changed, "ben", option: "—server")) ben.AcceptTerms();
         ann.Do("wait 10");
         ann.Do("gone NoInternetConnection 60");
