@@ -27,6 +27,9 @@ public sealed class NoticeBoard : Component
         && !AdManager.Instance.IsFullScreenAdShowing
         && !PopupManager.Instance.IsScreenCovered && !Engine.IsPaused;
 
+    /// <summary>The hand may be on its way to what lies below.</summary>
+    static bool CanCome => IsPlayerFree && !PointerInput.IsAiming;
+
     protected override void Created()
     {
         toast = Object.Get<NoticeToast>()!;
@@ -46,8 +49,7 @@ public sealed class NoticeBoard : Component
         {
             yield return beat;
             if (shown != null) Age(shown);
-            else if (search.IsCompleted && IsPlayerFree && !PointerInput.IsAiming
-                && !GameManager.Instance.GoOnSending())
+            else if (search.IsCompleted && CanCome && !GameManager.Instance.GoOnSending())
                 search = ShowNext().LogIfAnyErrors(Log<NoticeBoard>.Instance, "ShowNext");
         }
     }
@@ -58,7 +60,7 @@ public sealed class NoticeBoard : Component
         isBack = false;
         if (Center.Due.FirstOrDefault(MayShow) is not { } next) return;
         if (IsFromBlocked(next) || await IsOver(next)) Center.Cancel(next.Id);
-        else if (IsPlayerFree && Center.Due.Contains(next)) Show(next);
+        else if (CanCome && Center.Due.Contains(next)) Show(next);
     }
 
     /// <summary>
@@ -115,11 +117,14 @@ public sealed class NoticeBoard : Component
         LocalNotificationManager.Instance.KeepPromise(notice);
     }
 
-    /// <summary>A reminder to come back stays until the player does, or until the next one.</summary>
+    /// <summary>
+    /// Whoever is on his way to it must not hit what lies below. A reminder to come back stays until the player does, or
+    /// until the next one.
+    /// </summary>
     void Age(NotificationData notice)
     {
         shownFor += Beat;
-        var stays = shownFor < ShowingTime || notice == Center.Due.LastOrDefault(IsReminder);
+        var stays = shownFor < ShowingTime || PointerInput.IsAiming || notice == Center.Due.LastOrDefault(IsReminder);
         if (IsPlayerFree && Center.Due.Contains(notice) && stays && !IsUntrue(notice)) return;
         if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
         Close();

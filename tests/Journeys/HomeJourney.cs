@@ -279,7 +279,15 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
         game.Host.Click(x, y);
         Assert.True(game.Host.WaitUntil(() => Shows("ShopScreen")));
-        game.Click("Notice/Toast");
+
+        // Nor does it leave while somebody is on his way to it.
+        game.Host.Advance(4.5);
+        for (var step = 0; step < 150; step++)
+        {
+            game.Host.Move(300 + step, 900);
+            game.Host.Step();
+        }
+        game.Host.Click(Scene.Current.Find("Notice/Toast")!);
         game.Click("ProfileScreen/StartGame");
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
     }

@@ -41,10 +41,13 @@ public abstract class EventReminderToast : Component
         return card.Object;
     }
 
-    /// <summary>Under a tutorial or a popup it can neither be read nor clicked, and it comes only once.</summary>
+    /// <summary>
+    /// Under a tutorial or a popup it can neither be read nor clicked, and it comes only once. Whoever is on his way to it
+    /// must not hit the card below.
+    /// </summary>
     IEnumerator<object?> LeaveOnceRead()
     {
-        for (var left = Seconds; left > 0;)
+        for (var left = Seconds; left > 0 || PointerInput.IsAiming;)
         {
             yield return new WaitSeconds(Beat);
             if (!PopupManager.Instance.IsScreenCovered) left -= Beat;

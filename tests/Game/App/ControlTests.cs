@@ -133,7 +133,15 @@ public class ControlTests
         PopupManager.Instance.CloseAll();
         game.Host.Advance(7);
         Assert.True(reminder.Active);
-        game.Host.Advance(3);
+
+        // The hand is on its way to it when its time is over.
+        for (var x = 0; x < 200; x++)
+        {
+            game.Host.Move(x, 900);
+            game.Host.Step();
+        }
+        Assert.True(reminder.Active);
+        game.Host.Advance(1);
         Assert.False(reminder.Active);
     }
 
