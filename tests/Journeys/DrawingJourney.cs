@@ -69,6 +69,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(CanSend());
         Click("DrawingScreen/Header/Back");
         Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+        // By a double click.
+        game.Host.CloseWindow();
         game.Host.CloseWindow();
         Assert.False(Engine.IsQuitting);
         Click("ExitGamePopup/Window/Box/Buttons/Stay");

@@ -7,6 +7,8 @@ public sealed class ExitGamePopup : Popup
 {
     const string Id = "exitGame";
 
+    static float shownAt;
+
     TextGraphic text = null!;
 
     public override bool IsLastWord => true;
@@ -24,17 +26,23 @@ public sealed class ExitGamePopup : Popup
         return popup.Object;
     }
 
-    /// <summary>Before the window closes. Who closes it again all the same means it.</summary>
+    /// <summary>
+    /// Before the window closes. Who closes it again all the same means it, but for the second half of a double click.
+    /// </summary>
     public static void AskIfDrawing(CancelEventArgs closing)
     {
         var popups = PopupManager.Instance;
-        if (!HasDrawingToLose || popups.IsPopUpActive(Id)) return;
-        popups.Show(Id);
+        var isAsked = popups.IsPopUpActive(Id);
+        if (!HasDrawingToLose || isAsked && Engine.RealTime - shownAt > PopupBox.ReadingTime) return;
+        if (!isAsked) popups.Show(Id);
         closing.Cancel = true;
     }
 
-    protected override void OnShowing(object?[]? inData) =>
+    protected override void OnShowing(object?[]? inData)
+    {
+        shownAt = Engine.RealTime;
         text.Text = T(HasDrawingToLose ? "exitGame_drawing" : "exitGame_text");
+    }
 
     static void OnClickYes() => Engine.Quit();
 }
