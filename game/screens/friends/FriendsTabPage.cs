@@ -167,7 +167,7 @@ public sealed partial class FriendsTabPage : TabPage
         var hasBlocked = false;
         if (text != "")
         {
-            noFriends.Object.Active = false;
+            noFriends.Object.Active = recommendations.Active = false;
             loadingIndicator.Active = true;
             var found = await FinderManager.Instance.SearchPlayerDocumentByPlayerNameSubstring(text);
             if (refresh != refreshes || !IsAlive) return;
