@@ -59,6 +59,19 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_field_is_chosen_by_a_click_on_its_rim()
+    {
+        var name = CanvasRoot.Root.TextInput("Name", "Name").At(100, 100);
+        var password = CanvasRoot.Root.TextInput("Password", "Password", secret: true).At(100, 230);
+        host.Step();
+        host.Click(name.Object);
+        host.Type("Tom");
+        host.Click(110, 240);
+        host.Type("secret");
+        Assert.Equal(("Tom", "secret"), (name.Text, password.Text));
+    }
+
+    [Fact]
     public void A_press_that_stops_a_list_clicks_nothing()
     {
         var list = CanvasRoot.Root.List("List").Fill();
