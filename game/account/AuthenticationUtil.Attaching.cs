@@ -84,7 +84,9 @@ public sealed partial class AuthenticationUtil
             conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (result.IsSuccessful)
         {
-            LoadingController.BeginAsChosen();
+            // An address alone does not lead past the offer to connect.
+            if (method == AuthenticationMethod.Facebook) LoadingController.BeginAsChosen();
+            else Bootstrap.Reload();
             return;
         }
         if (GameStateManager.Instance.Contains<GameStateRecoveryScreen>())
