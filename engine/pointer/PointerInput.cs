@@ -60,6 +60,9 @@ public static class PointerInput
     /// <summary>Whether the pointer has entered the object and not left it since.</summary>
     public static bool HasEntered(SceneObject target) => inside.Contains(target);
 
+    /// <summary>The hand is on it or may be on its way: if it left now, what lies below would get the click.</summary>
+    public static bool MayClick(SceneObject target) => IsAiming || HasEntered(target);
+
     /// <summary>Takes one event of the window, at a place in screen pixels from the bottom left.</summary>
     public static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default)
     {

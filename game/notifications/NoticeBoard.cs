@@ -118,13 +118,14 @@ public sealed class NoticeBoard : Component
     }
 
     /// <summary>
-    /// Whoever is on his way to it must not hit what lies below. A reminder to come back stays until the player does, or
-    /// until the next one.
+    /// Whoever is about to click it must not hit what lies below. A reminder to come back stays until the player does,
+    /// or until the next one.
     /// </summary>
     void Age(NotificationData notice)
     {
         shownFor += Beat;
-        var stays = shownFor < ShowingTime || PointerInput.IsAiming || notice == Center.Due.LastOrDefault(IsReminder);
+        var stays = shownFor < ShowingTime || PointerInput.MayClick(toast.Object)
+            || notice == Center.Due.LastOrDefault(IsReminder);
         if (IsPlayerFree && Center.Due.Contains(notice) && stays && !IsUntrue(notice)) return;
         if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
         Close();

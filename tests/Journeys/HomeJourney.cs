@@ -280,13 +280,16 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         game.Host.Click(x, y);
         Assert.True(game.Host.WaitUntil(() => Shows("ShopScreen")));
 
-        // Nor does it leave while somebody is on his way to it.
+        // Nor does it leave while somebody is on his way to it, or reads it with his hand there.
         game.Host.Advance(4.5);
         for (var step = 0; step < 150; step++)
         {
             game.Host.Move(300 + step, 900);
             game.Host.Step();
         }
+        (x, y) = HeadlessHost.Centre(Scene.Current.Find("Notice/Toast")!);
+        game.Host.Move(x, y);
+        game.Host.Advance(2);
         game.Host.Click(Scene.Current.Find("Notice/Toast")!);
         game.Click("ProfileScreen/StartGame");
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));

@@ -42,12 +42,12 @@ public abstract class EventReminderToast : Component
     }
 
     /// <summary>
-    /// Under a tutorial or a popup it can neither be read nor clicked, and it comes only once. Whoever is on his way to it
-    /// must not hit the card below.
+    /// Under a tutorial or a popup it can neither be read nor clicked, and it comes only once. Whoever is about to
+    /// click it must not hit the card below.
     /// </summary>
     IEnumerator<object?> LeaveOnceRead()
     {
-        for (var left = Seconds; left > 0 || PointerInput.IsAiming;)
+        for (var left = Seconds; left > 0 || PointerInput.MayClick(Object);)
         {
             yield return new WaitSeconds(Beat);
             if (!PopupManager.Instance.IsScreenCovered) left -= Beat;

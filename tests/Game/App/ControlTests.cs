@@ -141,6 +141,13 @@ public class ControlTests
             game.Host.Step();
         }
         Assert.True(reminder.Active);
+
+        // It rests there to read it.
+        var (left, top) = HeadlessHost.Centre(reminder);
+        game.Host.Move(left, top);
+        game.Host.Advance(3);
+        Assert.True(reminder.Active);
+        game.Host.Move(left, 900);
         game.Host.Advance(1);
         Assert.False(reminder.Active);
     }
