@@ -259,6 +259,23 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task Who_waits_for_a_move_is_led_home_by_it_once_the_hand_rests()
+    {
+        var ann = await Somebody("Ann");
+        await Begin(ann, await Start(), "awaited", myTurn: false);
+        game.Do(() => GameStateManager.ShowGameLoadingScreen("game_awaited", "Ann"));
+        Assert.True(game.Host.WaitUntil(() => Shows("GameNudgeScreen")));
+        game.Do(() => GameManager.Instance.GetGameFromCache("game_awaited")!.Data.CurrentPlayer = TurnPlayer.PlayerTwo);
+        for (var x = 0; x < 100; x++)
+        {
+            game.Host.Move(x, 900);
+            game.Host.Step();
+        }
+        Assert.True(Shows("GameNudgeScreen"));
+        Assert.True(game.Host.WaitUntil(() => !Shows("GameNudgeScreen")));
+    }
+
+    [Fact]
     public async Task A_game_that_is_over_leaves_home_and_a_notice_leads_to_its_sender_without_one()
     {
         var vera = await Somebody("Vera");

@@ -20,4 +20,12 @@ public sealed class SecondTicker : Component
 public static class SecondTickers
 {
     public static void EverySecond(this SceneObject shown, Action tick) => shown.Add<SecondTicker>().Tick = tick;
+
+    /// <summary>
+    /// For what comes, moves or leaves by itself: under a hand that is on its way, its click would hit something else.
+    /// </summary>
+    public static void EverySecondAtRest(this SceneObject shown, Action tick) => shown.EverySecond(() =>
+    {
+        if (!PointerInput.IsHeld && !PointerInput.IsAiming) tick();
+    });
 }

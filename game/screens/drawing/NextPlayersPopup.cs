@@ -26,7 +26,7 @@ public sealed class NextPlayersPopup : Popup
         nobody.Paragraph("Text", T("next_players_nobody"), TextSize.Head);
         nobody.Button("Home", T("gameAlreadyDeleted_button"), Tone.Jade, clicked: () => view.Hide(true));
         view.nobody = nobody.Object;
-        sheet.Object.EverySecond(view.FollowGames);
+        sheet.Object.EverySecondAtRest(view.FollowGames);
         return sheet.Object;
     }
 
@@ -52,9 +52,6 @@ public sealed class NextPlayersPopup : Popup
     /// <summary>Others answer, or end their games, while the player makes up his mind.</summary>
     void FollowGames()
     {
-        // A card that moves from under a pressed button would lose the click, and one that comes while the hand is on
-        // its way to another would get it.
-        if (PointerInput.IsHeld || PointerInput.IsAiming) return;
         TurnsMenu.Drop(IsOver);
         AddYourTurnGames();
         nobody.Active = !TurnsMenu.Items.Any();

@@ -31,18 +31,21 @@ public sealed class GameNudgeController : BaseController<NudgeContext, GameNudge
         view.RefreshNudgeButton(games.CanOpponentBeNudged(model.GameId));
         view.Nudge.OnPointerUpEvent.AddListener(OnNudge);
         view.OnBack = Leave;
-        view.Object.EverySecond(LeaveIfMoved);
+        view.Object.EverySecondAtRest(LeaveIfMoved);
     }
 
     /// <summary>What the player has waited for is here.</summary>
+    bool HasMoved => GameManager.Instance.GetGameFromCache(model.GameId) is { IsPlayerTurn: true };
+
     void LeaveIfMoved()
     {
-        if (GameManager.Instance.GetGameFromCache(model.GameId) is { IsPlayerTurn: true }) Leave();
+        if (HasMoved) Leave();
     }
 
     void OnNudge()
     {
         Leave();
+        if (HasMoved) return;
         var games = GameManager.Instance;
         if (model.OpponentPlayerId > 0 && games.GetGameFromCache(model.GameId) is not { Data.GameType: GameType.BOT })
             games.NudgeOpponent(model.GameId, model.OpponentPlayerId, model.OpponentPlayerName, "");

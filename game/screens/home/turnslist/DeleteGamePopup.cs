@@ -16,7 +16,7 @@ public sealed class DeleteGamePopup : Popup
         var popup = parent.Popup("DeleteGamePopup", Tone.Ink, T("delete_game_title"), "oops");
         var view = popup.Object.Add<DeleteGamePopup>();
         view.text = popup.Paragraph("Text", "");
-        popup.Object.EverySecond(view.CloseIfMoved);
+        popup.Object.EverySecondAtRest(view.CloseIfMoved);
         popup.Button("End", T("delete_game_button"), Tone.Pale, "icon-close", view.OnClickYes);
         popup.Button("Keep", T("delete_game_keep"), clicked: () => view.Hide(true));
         return popup.Object;
