@@ -12,9 +12,6 @@ public static class PointerInput
     /// <summary>Canvas units that a press has to travel before it drags.</summary>
     public static float DragDistance { get; set; } = 50;
 
-    /// <summary>After a click; whoever presses again at the same place so soon means the same thing.</summary>
-    const float DoubleClickSeconds = 0.5f;
-
     /// <summary>Between the end of a movement and the press that it was for.</summary>
     const float AimingSeconds = 0.4f;
 
@@ -28,15 +25,6 @@ public static class PointerInput
     static bool isSelecting;
     static long downFrame = -1, upFrame = -1;
     static float? setOffAt, movedAt;
-
-    /// <summary>What was released last, where and when.</summary>
-    static (SceneObject Target, Vector2 Place, float Time)? last;
-
-    /// <summary>Where and when the primary button was released last, also over what takes no press.</summary>
-    static (Vector2 Place, float Time)? released;
-
-    /// <summary>When the last click ended that was no second half.</summary>
-    static float countedAt;
 
     /// <summary>The press of the primary button.</summary>
     public static PointerEvent Primary => presses[0];
@@ -133,7 +121,11 @@ public static class PointerInput
     }
 
     /// <summary>The engine starts anew, and with it the time.</summary>
-    internal static void Forget() => (last, released, movedAt) = (null, null, null);
+    internal static void Forget()
+    {
+        movedAt = null;
+        EarlierClicks.Forget();
+    }
 
     static void NotePrimary(bool isDown)
     {
@@ -144,12 +136,7 @@ public static class PointerInput
 
     static void Down(PointerEvent press)
     {
-        press.IsRepeated = press == Primary && released is { } end && IsSoonAfter(end.Place, end.Time, press);
-        var followsClick = press == Primary && last is { } click && IsSoonAfter(click.Place, click.Time, press);
-        // It is not for what has only come by the click before.
-        if (followsClick && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
-        // Whoever goes on clicking quickly gets on, too.
-        press.IsSecondHalf = followsClick && Engine.RealTime - countedAt < DoubleClickSeconds;
+        if (press == Primary) EarlierClicks.Compare(press);
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);
@@ -165,9 +152,6 @@ public static class PointerInput
         }
         Notify<IPointerDown>(press.Pressed, static (c, e) => c.OnPointerDown(e), press);
     }
-
-    static bool IsSoonAfter(Vector2 place, float time, PointerEvent press) =>
-        Engine.RealTime - time < DoubleClickSeconds && Vector2.Distance(press.Position, place) < DragThreshold;
 
     static void Drag()
     {
@@ -197,12 +181,7 @@ public static class PointerInput
                 ? clickable
                 : null;
         // One that nobody has released was no click, and the next press is no second half of it.
-        if (press == Primary && !press.IsCancelled)
-        {
-            released = (press.Position, Engine.RealTime);
-            if (press.Pressed is { } target) last = (target, press.Position, Engine.RealTime);
-            if (press is { Pressed: not null, IsSecondHalf: false }) countedAt = Engine.RealTime;
-        }
+        if (press == Primary && !press.IsCancelled) EarlierClicks.Add(press);
         Release(press);
         if (press != Primary) return;
         clickable = null;
