@@ -261,9 +261,9 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task Who_waits_for_a_move_is_led_home_by_it_once_the_hand_rests()
     {
-        var mona = await Somebody("Mona");
-        await Begin(mona, await Start(), "awaited", myTurn: false);
-        game.Do(() => GameStateManager.ShowGameLoadingScreen("game_awaited", "Mona"));
+        var runa = await Somebody("Runa");
+        await Begin(runa, await Start(), "awaited", myTurn: false);
+        game.Do(() => GameStateManager.ShowGameLoadingScreen("game_awaited", "Runa"));
         Assert.True(game.Host.WaitUntil(() => Shows("GameNudgeScreen")));
         game.Do(() => GameManager.Instance.GetGameFromCache("game_awaited")!.Data.CurrentPlayer = TurnPlayer.PlayerTwo);
         for (var x = 0; x < 100; x++)
