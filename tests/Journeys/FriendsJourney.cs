@@ -176,7 +176,9 @@ public sealed class FriendsJourney : IAsyncLifetime
         Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
 
         // Nobody has a badge to show before the art book opens.
-        player.Click("Friend_Hanna/Face/Picture");
+        // A click that just misses the picture is meant for it.
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("Friend_Hanna/Face/Picture")!);
+        game.Host.Click(x - 70, y - 70);
         player.Do("wait Comparison");
         Assert.Equal(["Play"], player.Texts("ProfileScreen/StartGame"));
         Assert.False(Shows("BadgesAndFrames"));

@@ -49,7 +49,8 @@ public sealed class FriendMenuItem : Component
             card.Object.EverySecond(ShowActivity);
         }
         card.Portrait.ShowPlayer(playerId);
-        card.Portrait.Object.Add<HitArea>();
+        // As far as the card's edge: who just misses the picture does not want to begin a game.
+        card.Portrait.Object.Group("Touch").Fill(-20, -16, -12, -28).Add<HitArea>();
         card.Portrait.Object.Add<CvButton>()
             .OnPointerUpEvent.AddListener(() => GameStateManager.GoToProfileOf(playerId));
 
