@@ -9,6 +9,8 @@ public sealed class ColorSelectPanel : Component
     /// <summary>The ring of a chosen colour reaches over its field.</summary>
     const float Ring = 8;
 
+    const float PageWidth = Columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring;
+
     readonly List<ColorSwatch> swatches = [];
     ObjectPool colorSwatchItemPool = null!;
     SceneObject colorSwatchContainer = null!;
@@ -23,8 +25,7 @@ public sealed class ColorSelectPanel : Component
     internal static ColorSelectPanel Build(INode card)
     {
         var panel = card.Object.Add<ColorSelectPanel>();
-        var view = card.Group("Swatches").At(24 - Ring, 24 - Ring, Columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring,
-            2 * ColorSwatch.Height + RowGap + 2 * Ring);
+        var view = card.Group("Swatches").At(24 - Ring, 24 - Ring, PageWidth, 2 * ColorSwatch.Height + RowGap + 2 * Ring);
         view.Add<Clip>().Radius = Theme.InnerRadius + Ring;
         panel.colorSwatchContainer = view.Group("colorSwatchContainer");
         panel.scroll = view.Add<ScrollView>();
@@ -47,14 +48,13 @@ public sealed class ColorSelectPanel : Component
             // Sixteen fill the card; then it goes on to the right.
             var (page, place) = Math.DivRem(swatches.Count, PageSize);
             var swatch = colorSwatchItemPool.GetObject<ColorSwatch>(colorSwatchContainer)!;
-            swatch.At(Ring + (page * Columns + place % Columns) * (ColorSwatch.Width + Gap),
+            swatch.At(page * PageWidth + Ring + place % Columns * (ColorSwatch.Width + Gap),
                 Ring + place / Columns * (ColorSwatch.Height + RowGap));
             swatch.Init(color, onSelect);
             swatches.Add(swatch);
         }
         pages = Math.Max(1, (colors.Count + PageSize - 1) / PageSize);
-        colorSwatchContainer.At(0, 0, pages * Columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring,
-            2 * ColorSwatch.Height + RowGap + 2 * Ring);
+        colorSwatchContainer.At(0, 0, pages * PageWidth, 2 * ColorSwatch.Height + RowGap + 2 * Ring);
         scroll.Enabled = next.Object.Active = pages > 1;
         var top = 24 + (pages > 1 ? ColorSwatch.Height + RowGap : 0);
         More.At(896, top, 88, 24 + 2 * ColorSwatch.Height + RowGap - top);
