@@ -101,6 +101,8 @@ public sealed partial class AccountJourney : IAsyncLifetime
         // Somebody new cannot be called as she is now, but as she was before.
         lost = 1;
         game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
+        player.Click("SocialLoginPopup/Window/Box/Buttons/Back");
+        player.Click("LoginScreen/Connect");
         // She sees only dots, and not what the input method has made of her keys.
         player.SignIn("New", "GUS", "さくら２０１５");
         player.WaitUntil(

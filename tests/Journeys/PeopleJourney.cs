@@ -65,6 +65,9 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         SignIn(again, "Ann Lee", "guessed");
         again.WaitUntil(() => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("don't match"),
             "the refusal");
+        // Whoever looks whether she is new has typed her name already.
+        again.Click("Ways/New");
+        again.Click("Ways/Existing");
         again.Do("text " + Password);
         again.Do("key Enter");
         // As a guest he has been recommended Ben already.

@@ -24,6 +24,10 @@ public sealed class SocialLoginPopup : Popup
 
     bool IsNew => pictures.Active;
 
+    /// <summary>He has typed his name already. What he types next would stand there for all to read.</summary>
+    bool IsPasswordNext => lastTyped == password.Field && password.Text == ""
+        && name.Text != "" && name.Text != FriendManager.OwnName;
+
     /// <summary>
     /// An input method has made something else of the keys. He sees only dots, and another computer may make something
     /// else again.
@@ -74,7 +78,8 @@ public sealed class SocialLoginPopup : Popup
         view.existing.OnValueChanged.AddListener(isChosen =>
         {
             view.Choose(isNew: !isChosen);
-            view.AskForName();
+            if (view.IsPasswordNext) view.AskForPassword();
+            else view.AskForName();
         });
         view.create.OnPointerUpEvent.AddListener(view.GoOnTyping);
         view.existing.OnPointerUpEvent.AddListener(view.GoOnTyping);
