@@ -178,8 +178,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
         {
             ("  ", "", "Empty"), ("ab", "", "Short"), (new string('a', 19), "", "Long"), ("two words", "", "Invalid"),
             ("___", "", "Invalid"), ("😀😀😀", "", "Invalid"), ("a\"b'c", "", "Invalid"), ("shit", "", "Refused"),
-            ("tAKEN", "", "Already_Taken"), ("shit_and_then_some_more", "", "Refused"),
-            ("player_20000000099", "", "Already_Taken"),
+            ("tAKEN", "", "Already_Taken"), ("ｔａｋｅｎ\u3000", "", "Already_Taken"),
+            ("player_20000000099", "", "Already_Taken"), ("shit_and_then_some_more", "", "Refused"),
             ("शर्मा7", "POST px-lambda:release-1/blob/finderDoc", "Failed"),
             ("Free", "PUT px-lambda:release-1/blob/finderDoc", "Failed"),
         })

@@ -18,6 +18,11 @@ public sealed partial class EditUsernamePopup : Popup
     string playerName = "";
     bool isPlayerNameChangeInProgress;
 
+    /// <summary>
+    /// With letters, digits and blanks as others type them: Japanese and Chinese input methods often make them wide.
+    /// </summary>
+    string TypedName => string.Concat(playerNameField.Text.Select(Narrow)).Trim(' ');
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("EditUsernamePopup", Tone.Sun, T("User_Name_Edit_Title"), "think");
@@ -77,7 +82,7 @@ public sealed partial class EditUsernamePopup : Popup
 
     void onSaveButtonClicked()
     {
-        var name = playerNameField.Text.Trim(' ');
+        var name = TypedName;
         if (isPlayerNameChangeInProgress) return;
         if (name != "" && name == playerName)
         {
@@ -94,7 +99,7 @@ public sealed partial class EditUsernamePopup : Popup
     async Task CheckWords(string name)
     {
         var words = await Utils.GetProfanityResult(name);
-        if (words.IsProfane && IsRunning && playerNameField.Text.Trim(' ') == name) ShowError(Refused);
+        if (words.IsProfane && IsRunning && TypedName == name) ShowError(Refused);
     }
 
     async Task Change(string name)
@@ -135,6 +140,13 @@ public sealed partial class EditUsernamePopup : Popup
         await PlayerManager.Instance.SaveChanges();
         return null;
     }
+
+    static char Narrow(char letter) => letter switch
+    {
+        '\u3000' => ' ',
+        >= '\uFF01' and <= '\uFF5E' => (char)(letter - '\uFF01' + '!'),
+        _ => letter,
+    };
 
     [GeneratedRegex("[A-Za-z0-9]+")]
     private static partial Regex AlphaNumeric();
