@@ -190,13 +190,29 @@ sealed class SocialNetwork(ServerContext server)
         var guesses = call.Share?.Guesses;
         if (!tries.Begin(attempt) || guesses?.TryTake(1) == false)
             return Error("tooManyTries");
-        var typed = await Hash(password, salt);
-        if (!CryptographicOperations.FixedTimeEquals(hash, typed))
-            return Error(refusal);
-        tries.Forget(attempt);
-        guesses?.Take(-1);
-        return Token(identity);
+        foreach (var meant in MeantBy(password))
+        {
+            var typed = await Hash(meant, salt);
+            if (!CryptographicOperations.FixedTimeEquals(hash, typed))
+                continue;
+            tries.Forget(attempt);
+            guesses?.Take(-1);
+            return Token(identity);
+        }
+        return Error(refusal);
     }
+
+    /// <summary>
+    /// Dots show neither that Caps Lock is on, nor the blank in place of a copied line's end. So it may have been when he
+    /// chose the password, and he would never get in again.
+    /// </summary>
+    static IEnumerable<string> MeantBy(string password) => new[]
+    {
+        password,
+        string.Concat(password.Select(letter =>
+            char.IsUpper(letter) ? char.ToLowerInvariant(letter) : char.ToUpperInvariant(letter))),
+        password.EndsWith(' ') ? password[..^1] : password + ' ',
+    }.Distinct();
 
     JsonObject Token(long identity)
     {

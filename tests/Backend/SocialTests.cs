@@ -42,6 +42,17 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal($$"""{"error":"{{error}}"}""", (await Identity(name, password, picture, call)).ToJsonString());
     }
 
+    [Theory]
+    [InlineData("Theo", "DRAGON 12", "dragon 12")]
+    [InlineData("Lina", "Dragon 12", "dRAGON 12")]
+    [InlineData("Jean", "dragon 12 ", "dragon 12")]
+    [InlineData("Rose", "dragon 12", "dragon 12 ")]
+    public async Task What_the_dots_of_a_password_hide_shuts_nobody_out(string name, string chosen, string typed)
+    {
+        await Attach(await server.SignUp(), (await Identity(name, chosen))["token"]);
+        Assert.NotNull((await Identity(name, typed, call: "login"))["token"]);
+    }
+
     [Fact]
     public async Task A_name_is_taken_only_while_an_account_has_it()
     {
