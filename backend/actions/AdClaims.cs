@@ -24,8 +24,8 @@ sealed class AdClaims(ServerContext server)
         routes.Post("/ads/claim", Claim);
     }
 
-    /// <summary>Checks the four texts of a claim and marks it as used.</summary>
-    public void Use(PlayerAction action, AdPlace place)
+    /// <summary>Checks the four texts of a claim and marks it as used. Tells when the advertisement began.</summary>
+    public long Use(PlayerAction action, AdPlace place)
     {
         var text = action.Text(0);
         if (Read(text, action.Text(1)) is not { } showing
@@ -39,6 +39,7 @@ sealed class AdClaims(ServerContext server)
             Secrets.Hash(text), action.Player, action.Now, showing.Expires) > 0;
         if (!isNew)
             throw new DuplicateAction();
+        return showing.Began;
     }
 
     async Task Begin(Call call)

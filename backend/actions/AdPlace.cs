@@ -1,10 +1,11 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>
-/// A place where a watched advertisement earns something: its switch, its pause in minutes, and what it pays.
+/// A place where a watched advertisement earns something: its switch, its pause in minutes, and what it pays for one
+/// that began then.
 /// </summary>
 sealed record AdPlace(
-    string Name, string? Switch, (string Experiment, string Variable)? Pause, Action<PlayerAction>? Pay = null)
+    string Name, string? Switch, (string Experiment, string Variable)? Pause, Action<PlayerAction, long>? Pay = null)
 {
     const string Surfacing = "new_px_ad_surfacing_onoff", Packs = "new_px_purchase_pack_parameters";
 
@@ -12,9 +13,9 @@ sealed record AdPlace(
     public static readonly AdPlace[] All =
     [
         new("coin_pack", "coinpack", (Packs, "coinpack_cooldown_period"),
-            action => action.Record.Coins += Amount(action, "coins_granted", 50)) { Sells = "coin" },
+            (action, _) => action.Record.Coins += Amount(action, "coins_granted", 50)) { Sells = "coin" },
         new("bomb_pack", "bombpack", (Packs, "bombpack_cooldown_period"),
-            action => action.Record.Bombs += Amount(action, "bombs_granted", 50)) { Sells = "bomb" },
+            (action, _) => action.Record.Bombs += Amount(action, "bombs_granted", 50)) { Sells = "bomb" },
         new("color_pack_extension", "colorpackextension", null, ExtendColors) { Sells = "colorpack" },
         new("refresh_words", "refreshword", ("new_px_refresh_word_ad_cooldown", "refresh_word_ad_cooldown_period")),
         new("special_categories", "specialcategory", ("new_px_special_word_selection", "cooldown")),
@@ -52,16 +53,16 @@ sealed record AdPlace(
     static int Amount(PlayerAction action, string name, int otherwise) =>
         action.Catalogue.Experiments.Number(Packs, name, otherwise);
 
-    static void ExtendColors(PlayerAction action) => action.Catalogue.Store.Extend(
-        action.Record, action.Text(4), Amount(action, "colorpack_extension_granted", 2), action.Now);
+    static void ExtendColors(PlayerAction action, long began) => action.Catalogue.Store.Extend(
+        action.Record, action.Text(4), Amount(action, "colorpack_extension_granted", 2), began, action.Now);
 
     void Credit(PlayerAction action)
     {
-        action.Server.AdClaims.Use(action, this);
+        var began = action.Server.AdClaims.Use(action, this);
         if (Obstacle(action.Catalogue, action.Record, action.Now) is { } obstacle)
             throw new InvalidAction(obstacle);
         if (Sells is null || !action.Has(4) || !action.Catalogue.Store.GiveForFilm(action, action.Text(4), Sells))
-            Pay?.Invoke(action);
+            Pay?.Invoke(action, began);
         action.Record.Part("AdShownTimestamps")[Name] = action.Now;
     }
 }

@@ -171,11 +171,12 @@ sealed class Store
     }
 
     /// <summary>More days for colours that are owned, once for each pack.</summary>
-    public void Extend(SecureRecord record, string id, int days, long now)
+    /// <param name="asked">They may run out while the player watches the film for it.</param>
+    public void Extend(SecureRecord record, string id, int days, long asked, long now)
     {
         var product = Find(id, Colors);
         var extensions = record.Part("ProductExtensionCounts");
-        if (Expiry(record, id) <= now || extensions.ContainsKey(id))
+        if (Expiry(record, id) <= asked || extensions.ContainsKey(id))
             throw new InvalidAction("These colours can't be extended.");
         extensions[id] = 1;
         Prolong(record, product, days, now);

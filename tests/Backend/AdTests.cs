@@ -61,12 +61,28 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         await server.Pass(3600);
     }
 
+    [Fact]
+    public async Task Colours_that_run_out_during_the_film_for_them_last_longer_all_the_same()
+    {
+        const string action = "on_rewarded_ad_watched/color_pack_extension", colors = "color_pack_extension";
+        var player = await server.SignUp();
+        server.Edit(("ad_start_level", 1));
+        Assert.Equal(200, (await player.Act("on_purchase/color_packs", "meadow", "0")).Status);
+        await server.Pass(14 * 86400 - 3);
+        player = await player.SignedInAgain();
+        var (claim, late) = (await Watch(player, colors), await Watch(player, colors));
+        Assert.Equal(422, (await player.Act(action, [.. late, "meadow"])).Status);
+        Assert.Equal(200, (await player.Act(action, [.. claim, "meadow"])).Status);
+        var expiry = (long)(await player.Wallet())["PurchasedProductExpiryTimestamps"]!["meadow"]![0]!;
+        Assert.InRange(expiry - await server.Now(), 2 * 86400 - 60, 2 * 86400);
+    }
+
     static Task<Answer> Begin(Player player, string surface) =>
         player.Send("POST", "ads/begin", $$"""{"surface":"{{surface}}"}""");
 
-    async Task<object[]> Watch(Player player)
+    async Task<object[]> Watch(Player player, string surface = "coin_pack")
     {
-        var begun = await Begin(player, "coin_pack");
+        var begun = await Begin(player, surface);
         await server.Pass(5);
         var claim = await player.Send("POST", "ads/claim", begun.Text);
         return [.. Signed(begun.Json, "providerPayload"), .. Signed(claim.Json, "rewardClaim")];
