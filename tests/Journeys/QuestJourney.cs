@@ -255,6 +255,8 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         await SameCoins();
         Assert.True(Quest.IsEventCompleted && EventManager.HasNewColorToastToShow());
         Assert.False(Quest.HasMilestoneProgress || PopupManager.Instance.IsAnyPopUpActive());
+        // Nothing new waits in the events tab.
+        Assert.False(Quest.HasPendingNotification);
         Assert.Equal("frame-bunting", FrameManager.Instance.GetSelectedFrameIcon(me.Id)?.Icon);
     }
 

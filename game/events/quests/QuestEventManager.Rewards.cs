@@ -66,7 +66,7 @@ public sealed partial class QuestEventManager
         var next = IsEventEnded ? null : Milestones.CreateNewMilestone(completed);
         milestone = next ?? completed;
         QuestEventMetaData!.GrantedMilestone = completed.Number;
-        QuestEventMetaData.HasIndicatorToSeeForNewMilestone = true;
+        QuestEventMetaData.HasIndicatorToSeeForNewMilestone = next != null;
         CvTrackManager.Instance.LogCounter("quests", 1, "questline", "questline_unlock", milestone.milestoneId,
             variety: milestone.GetTaskListForTracker());
         SaveEventBlob();
