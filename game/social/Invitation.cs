@@ -23,6 +23,12 @@ public static partial class Invitation
     }
 
     /// <summary>
+    /// Some look for a friend by what he has sent. The game can't follow the link, but the page behind it tells how.
+    /// Whoever has the link can join, so it is for no statistics.
+    /// </summary>
+    public static bool IsIn(string text) => text.Contains("://");
+
+    /// <summary>
     /// Friends do what they are sent, and paste it into a terminal. A server elsewhere tells the player's name, and must
     /// not say more with it than a name. Without its signs it is found as well.
     /// </summary>

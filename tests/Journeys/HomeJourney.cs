@@ -38,6 +38,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             ("", "start_game_search_hint"), ("PLAYER_" + me.Id, "Search_Own_Break"), ("Nobody", "Search_No_Results"),
             ("Blocked", "Search_No_Results"), ("Busy", "Search_Too_Many_Games"),
             ("Busy@example.org", "Search_Too_Many_Games"), ("nobody@example.org", "Search_No_Results"),
+            ("Draw with me! https://192.168.1.20:8891/key", "Search_Invitation"),
         })
         {
             Search(typed);

@@ -31,7 +31,8 @@ public sealed partial class FriendsTabPage : TabPage
         var page = parent.Group("Friends").Add<FriendsTabPage>();
         page.Object.EverySecond(page.CountSeconds);
         GameMetaTopBar.Build(page);
-        page.search = page.TextInput("Search", T("Friends_Search_Hint"), 32).At(Theme.Margin, 184, 838);
+        page.search = page.TextInput("Search", T("Friends_Search_Hint"), StartGameSearchPopup.LongestAddress)
+            .At(Theme.Margin, 184, 838);
         page.search.Field.Submitted += _ => page.onSearchClick();
         page.search.Field.Changed += page.OnSearchChanged;
         page.IconButton("Find", "icon-search", clicked: page.onSearchClick).At(888, 184, 156);
@@ -69,7 +70,8 @@ public sealed partial class FriendsTabPage : TabPage
         friendsTitle.Object.Active = count.Object.Active = players > 0;
         count.Text = ConvertInvariant.ToString(players);
         noFriends.Object.Active = players == 0;
-        noFriends.Text = T(searchText == "" ? "Friends_None_Yet" : "Friends_No_Matches");
+        noFriends.Text = T(searchText == "" ? "Friends_None_Yet"
+            : Invitation.IsIn(searchText) ? "Search_Invitation" : "Friends_No_Matches");
     }
 
     /// <summary>
@@ -149,7 +151,7 @@ public sealed partial class FriendsTabPage : TabPage
     void onSearchClick()
     {
         if (search.Text == "") return;
-        CvTrackManager.Instance.LogCounter("search", 1, "click", search.Text);
+        if (!Invitation.IsIn(search.Text)) CvTrackManager.Instance.LogCounter("search", 1, "click", search.Text);
         Refresh(search.Text);
     }
 

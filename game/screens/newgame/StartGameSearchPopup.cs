@@ -14,7 +14,8 @@ public sealed class StartGameSearchPopup : Popup
 
     public delegate Task<(OpponentValidation Validation, long OpponentId)> ValidateOpponent(string playerName);
 
-    const int LongestAddress = 254;
+    /// <summary>Of an e-mail address. The link of an invitation is within it, too.</summary>
+    public const int LongestAddress = 254;
 
     TextInput input = null!;
     TextGraphic message = null!;
@@ -69,10 +70,21 @@ public sealed class StartGameSearchPopup : Popup
         start.Interactable = checking == null && input.Text.Trim() != "";
     }
 
+    void Complain(string complaint)
+    {
+        input.Field.Focused = true;
+        Refresh(complaint);
+    }
+
     void OnStart()
     {
         if (!start.Interactable || validate == null) return;
         var typed = input.Text.Trim();
+        if (Invitation.IsIn(typed))
+        {
+            Complain("Search_Invitation");
+            return;
+        }
         Check(typed, validate(typed)).LogIfAnyErrors(Log<StartGameSearchPopup>.Instance, "ValidateOpponent");
         CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_button", "click", "", typed);
     }
@@ -94,8 +106,7 @@ public sealed class StartGameSearchPopup : Popup
             Hide(false, [opponentId, typed]);
             return;
         }
-        input.Field.Focused = true;
-        Refresh(validation switch
+        Complain(validation switch
         {
             OpponentValidation.SELF_GAME_USERNAME or OpponentValidation.SELF_GAME_EMAIL => "Search_Own_Break",
             OpponentValidation.OPPONENT_TOO_MANY_GAMES => "Search_Too_Many_Games",
