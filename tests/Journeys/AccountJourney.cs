@@ -199,7 +199,16 @@ public sealed partial class AccountJourney : IAsyncLifetime
 
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Connect");
-        player.SignIn("Existing", "Nora");
+        player.Do("wait 1");
+        foreach (var typed in new[] { "Nora", Playing.Password })
+        {
+            player.Do("text " + typed);
+            player.Do("key Enter");
+            player.Do("wait 0.1");
+        }
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_existing_text")),
+            "that she is known here");
+        player.Do("key Enter");
         player.Click("GuestGamesPopup/Window/Box/Buttons/SignIn");
         player.WaitUntil(() => PlayerId == nora, "her own games");
     }

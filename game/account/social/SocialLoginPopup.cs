@@ -78,6 +78,8 @@ public sealed class SocialLoginPopup : Popup
         view.existing.OnValueChanged.AddListener(isChosen =>
         {
             view.Choose(isNew: !isChosen);
+            // It was not he who changed it. What he has typed is right, and Return sends it again.
+            if (view.isAsking) return;
             if (view.IsPasswordNext) view.AskForPassword();
             else view.AskForName();
         });
