@@ -241,6 +241,26 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     }
 
     [Fact]
+    public async Task Whoever_clicks_for_a_film_just_as_his_colours_run_out_does_not_buy_them_anew()
+    {
+        await Begin(("ad_start_level", 1));
+        game.Click("TabBar/Shop");
+        game.Click("ColorsSection/meadow");
+        game.Click("InventoryAddedPopup/Window/Box/Buttons/Okay");
+        Wait(1);
+        var card = Scene.Current.Find("ColorsSection/meadow")!;
+        await server.Pass(14 * 86400);
+        SessionManager.ServerTime = await server.Now();
+        game.Host.Click(card);
+        Wait(0.3);
+        Assert.False(PopupManager.Instance.IsAnyPopUpActive());
+        Wait(0.5);
+        // His coins are not enough for them now.
+        game.Host.Click(card);
+        Until(PopupManager.Instance.IsAnyPopUpActive);
+    }
+
+    [Fact]
     public async Task A_credit_that_comes_too_late_is_not_taken_for_that_of_the_next_film()
     {
         await Begin(("ad_start_level", 1));

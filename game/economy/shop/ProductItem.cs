@@ -10,6 +10,9 @@ public abstract class ProductItem : Component
     (string Icon, string Text, Tone? Tone) shownInField;
     Panel field = null!;
 
+    /// <summary>When the card has last begun to offer something else.</summary>
+    double changed = double.NegativeInfinity;
+
     protected ProductListing productListing { get; private set; } = null!;
     protected StoreMenu Shop { get; private set; } = null!;
     protected CardButton Card { get; private set; } = null!;
@@ -43,7 +46,7 @@ public abstract class ProductItem : Component
         item.productListing = listing;
         item.Shop = shop;
         item.Card = card;
-        card.OnPointerUpEvent.AddListener(item.OnClick);
+        card.OnPointerUpEvent.AddListener(item.Press);
         return item;
     }
 
@@ -63,12 +66,20 @@ public abstract class ProductItem : Component
     protected void ShowInField(string icon, string text, Tone? tone = null)
     {
         if (shownInField == (icon, text, tone)) return;
+        if (shownInField.Icon is { } before && before != icon) changed = Engine.RealTimeExact;
         shownInField = (icon, text, tone);
         field.Color = tone?.Face ?? Theme.Field;
         field.Object.DestroyChildren();
         var row = field.Row("Content", 8).Fill(8, 0, 8, 0);
         row.Icon("Icon", icon, 38, tone?.Text ?? Theme.Ink);
         row.Text("Text", text, color: tone?.Text ?? Theme.Ink, bold: true);
+    }
+
+    /// <summary>Whoever wants a film for his colours, just as they run out, does not buy them anew by that.</summary>
+    void Press()
+    {
+        RefreshStoreProduct();
+        if (Engine.RealTimeExact - changed >= PopupBox.ReadingTime) OnClick();
     }
 
     protected virtual void OnClick()
