@@ -65,8 +65,12 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         SignIn(again, "Ann Lee", "guessed");
         again.WaitUntil(() => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("don't match"),
             "the refusal");
-        // Whoever looks whether she is new has typed her name already.
+        // Her name stands there already, whichever way she tries.
         again.Click("Ways/New");
+        again.Do("text guessed");
+        again.Do("key Enter");
+        again.WaitUntil(
+            () => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("is taken"), "the other refusal");
         again.Click("Ways/Existing");
         again.Do("text " + Password);
         again.Do("key Enter");

@@ -24,8 +24,11 @@ public sealed class SocialLoginPopup : Popup
 
     bool IsNew => pictures.Active;
 
-    /// <summary>He has typed his name already. What he types next would stand there for all to read.</summary>
-    bool IsPasswordNext => lastTyped == password.Field && password.Text == ""
+    /// <summary>
+    /// He has typed his name already, or has read that it is taken and signs in with it. What he types next would stand
+    /// there for all to read.
+    /// </summary>
+    bool IsPasswordNext => (lastTyped == password.Field || (!IsNew && password.Text != ""))
         && name.Text != "" && name.Text != FriendManager.OwnName;
 
     /// <summary>
@@ -80,7 +83,7 @@ public sealed class SocialLoginPopup : Popup
             view.Choose(isNew: !isChosen);
             // It was not he who changed it. What he has typed is right, and Return sends it again.
             if (view.isAsking) return;
-            if (view.IsPasswordNext) view.AskForPassword();
+            if (view.IsPasswordNext) view.OfferPassword();
             else view.AskForName();
         });
         view.create.OnPointerUpEvent.AddListener(view.GoOnTyping);
@@ -145,6 +148,15 @@ public sealed class SocialLoginPopup : Popup
         password.Field.Focused = true;
     }
 
+    /// <summary>The same can be sent again, or another one typed over it.</summary>
+    void OfferPassword()
+    {
+        var typed = password.Text;
+        AskForPassword();
+        password.Text = typed;
+        password.Field.SelectAll();
+    }
+
     /// <summary>His click on an animal or a way has taken the keys. A password would have to begin anew.</summary>
     void GoOnTyping()
     {
@@ -172,8 +184,7 @@ public sealed class SocialLoginPopup : Popup
         if (complaint == null) return;
         Say(complaint);
         if (complaint is ShortPassword or ComposedPassword || complaint == WrongPassword) AskForPassword();
-        // The same can be sent again, or another one typed over it.
-        else if (complaint is Wait or Failed) password.Field.SelectAll();
+        else if (complaint is Wait or Failed) OfferPassword();
         else AskForName();
     }
 
