@@ -155,22 +155,21 @@ sealed class PlayerDocuments
     {
         PlayerDocument[] found =
             [.. Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name)];
-        if (found.Length > 0)
-            return found;
-        found = [.. Search(name, string.Equals).Take(2)];
-        return found.Length == 1 ? found : [];
+        return found.Length > 0 ? found : UnlessSeveral(Search(name, string.Equals));
     }
 
     /// <summary>
     /// "Nora Lee" reads "Nora L." on her own profile, and tells others that. It is enough while only she begins so.
     /// </summary>
-    public IEnumerable<PlayerDocument> ShortenedTo(string name)
+    public IEnumerable<PlayerDocument> ShortenedTo(string name) => BeginningOf(name) is { } beginning
+        ? UnlessSeveral(Search(beginning, (whole, typed) => whole.StartsWith(typed, StringComparison.Ordinal)))
+        : [];
+
+    /// <summary>Of several, nobody can tell which one is meant.</summary>
+    static PlayerDocument[] UnlessSeveral(IEnumerable<PlayerDocument> found)
     {
-        if (BeginningOf(name) is not { } beginning)
-            return [];
-        PlayerDocument[] found =
-            [.. Search(beginning, (whole, typed) => whole.StartsWith(typed, StringComparison.Ordinal)).Take(2)];
-        return found.Length == 1 ? found : [];
+        PlayerDocument[] first = [.. found.Take(2)];
+        return first.Length == 1 ? first : [];
     }
 
     static string? BeginningOf(string name) => name is [not ' ', .., ' ', not ' ', '.'] ? name[..^1] : null;
