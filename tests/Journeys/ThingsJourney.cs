@@ -49,6 +49,25 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task Whoever_goes_on_clicking_on_Okay_does_not_buy_what_lies_below()
+    {
+        await Begin();
+        game.Click("TabBar/Shop");
+        game.Click("BombsSection/bombs_3");
+        Play.WaitForAny("InventoryAddedPopup");
+        game.Host.Advance(1);
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find(Added)!);
+        for (var click = 0; click < 5; click++)
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(0.15);
+        }
+        game.Host.Advance(1);
+        Assert.Null(PopupManager.Instance.Top);
+        AssertWallet(coins: 40, bombs: 8);
+    }
+
+    [Fact]
     public async Task What_the_server_refuses_costs_nothing_and_too_few_coins_lead_to_the_coins()
     {
         await Begin();

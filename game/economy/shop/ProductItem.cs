@@ -78,6 +78,8 @@ public abstract class ProductItem : Component
     /// <summary>Whoever wants a film for his colours, just as they run out, does not buy them anew by that.</summary>
     void Press()
     {
+        // Whoever goes on clicking on "Okay" has not chosen what lies below it.
+        if (PointerInput.Primary.IsRepeated) return;
         RefreshStoreProduct();
         if (Engine.RealTimeExact - changed >= PopupBox.ReadingTime) OnClick();
     }
