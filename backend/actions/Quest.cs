@@ -22,9 +22,6 @@ sealed class Quest(
     /// <summary>Of the player's own account. No game writes a tenth of it.</summary>
     const int LongestRecord = 32 * 1024;
 
-    /// <summary>So long after a week's end its player is still told of it, and paid what he had completed.</summary>
-    const long EndFlowPeriod = 14 * 86400;
-
     /// <summary>
     /// The player's game stores its events, as it does at once when it begins a quest. Notes when the first one ends
     /// that he can be in. False when there is nothing to note.
@@ -69,7 +66,7 @@ sealed class Quest(
     /// </summary>
     public void Complete(PlayerAction action)
     {
-        var (week, milestone) = Find(action, afterEnd: EndFlowPeriod);
+        var (week, milestone) = Find(action, mayBeOver: true);
         var number = NumberOf(milestone);
         var model = Model(number) ?? throw new InvalidAction("There is no such milestone.");
         var reached = Step.Reached(action.Db, action.Player, week.Name);
@@ -123,7 +120,7 @@ sealed class Quest(
     /// <summary>A task that has been paid for, but is still in the record, is not paid for again.</summary>
     public void Skip(PlayerAction action)
     {
-        var (week, milestone) = Find(action, afterEnd: 0);
+        var (week, milestone) = Find(action, mayBeOver: false);
         var type = action.Text(0);
         var skipped = Tasks(milestone).Select(task => task.Value).FirstOrDefault(task => task.Text("taskType") == type);
         if (skipped.ValueKind == JsonValueKind.Undefined)
@@ -145,13 +142,13 @@ sealed class Quest(
         Step.Close(action.Db, action.Player, new Week(start, action.Now).Name);
     }
 
-    /// <param name="afterEnd">Seconds for which a week that is over will still do.</param>
-    (Week Week, JsonElement Milestone) Find(PlayerAction action, long afterEnd)
+    /// <param name="mayBeOver">What was completed in time is paid whenever its player comes back.</param>
+    (Week Week, JsonElement Milestone) Find(PlayerAction action, bool mayBeOver)
     {
         var entry = Entry(action);
         var start = entry.Number("startTime") ?? 0;
         if (Running(start) is not { } week || week.Start != start
-            || action.Now < start || action.Now > week.End + afterEnd)
+            || action.Now < start || (action.Now > week.End && !mayBeOver))
             throw new InvalidAction("The player's quest is not on.");
         if (Step.IsClosed(action.Db, action.Player, week.Name))
             throw new InvalidAction("The player's quest has ended.");

@@ -144,8 +144,8 @@ public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
     [Theory]
     [InlineData(1, false, 200)]
     [InlineData(1, true, 422)]
-    [InlineData(3, false, 422)]
-    public async Task What_was_completed_in_time_is_paid_until_its_week_is_closed_or_long_gone(
+    [InlineData(3, false, 200)]
+    public async Task What_was_completed_in_time_is_paid_until_its_week_is_closed(
         int weeksLater, bool isClosed, int status)
     {
         await Begin();

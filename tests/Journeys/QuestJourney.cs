@@ -294,6 +294,21 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task A_flag_that_was_won_just_before_a_long_holiday_is_paid_after_it()
+    {
+        await Enter();
+        foreach (var entry in Current.milestoneTasks) entry.Task.TaskProgress = entry.Target;
+        Assert.True(game.Play(EventManager.SaveEventBlobAndWait));
+        var coins = await SameCoins();
+        for (var week = 0; week < 4; week++) await server.PassToNextWeek();
+        me = await me.SignedInAgain();
+        Restart();
+        Press(Prize, "Collect");
+        Play.WaitUntil(() => Quest.IsRunning, "this week's hunt");
+        Assert.Equal((1, coins + 10), (Current.Number, await SameCoins()));
+    }
+
+    [Fact]
     public async Task Whoever_takes_his_prize_only_after_its_week_is_not_sent_after_the_next_flag_of_that()
     {
         await Enter();

@@ -3,7 +3,7 @@ namespace Pictaro.Events;
 // The end of a week, and the way to the next. Both wait until the player is at home with nothing else on the screen.
 public sealed partial class QuestEventManager
 {
-    /// <summary>Seconds after which nobody is told of an end any more.</summary>
+    /// <summary>Seconds after which nobody is told of an end any more. A prize that is due still waits.</summary>
     const long EndFlowPeriod = 14 * 86400;
 
     /// <summary>Seconds. What greets the player at home comes first.</summary>
@@ -15,8 +15,8 @@ public sealed partial class QuestEventManager
     /// <summary>Only the clock ends a quest. One that is switched off is not active, but not over.</summary>
     public bool IsEventEnded => startTime > 0 && Now > GetEventEndTime;
 
-    public override bool HasEndFlowPending =>
-        IsEventEnded && QuestEventMetaData is { EventEndFlow: false } && Now - GetEventEndTime <= EndFlowPeriod;
+    public override bool HasEndFlowPending => IsEventEnded && QuestEventMetaData is { EventEndFlow: false }
+        && (IsPrizeDue || Now - GetEventEndTime <= EndFlowPeriod);
 
     bool IsPlayerAtHome => Instance == this && GameStateManager.Instance.Current<GameStateHome>();
 

@@ -6,8 +6,10 @@ public sealed partial class QuestEventManager
     bool isGranting, wasGrantRefused;
 
     /// <summary>What was completed in time is paid also when the week has ended since.</summary>
-    public override bool HasMilestoneProgress => (IsEventActive || HasEndFlowPending)
-        && milestone is { IsComplete: true } && milestone.Number > QuestEventMetaData?.GrantedMilestone;
+    public override bool HasMilestoneProgress => (IsEventActive || HasEndFlowPending) && IsPrizeDue;
+
+    bool IsPrizeDue =>
+        milestone is { IsComplete: true } && milestone.Number > QuestEventMetaData?.GrantedMilestone;
 
     public override async Task<bool> CheckForMilestoneProgress()
     {
