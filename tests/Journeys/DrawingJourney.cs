@@ -295,6 +295,26 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Theory]
+    [InlineData("WordMenu/Words/Word1")]
+    [InlineData("SpecialCategory/Buttons/Open")]
+    public async Task Whoever_still_clicks_when_the_words_come_neither_chooses_one_nor_pays(string part)
+    {
+        await Begin();
+        var coins = PlayerManager.Instance.Coins;
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("WordSelectPopup/Window/Box/" + part)!);
+        for (var click = 0; click < 8; click++)
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(0.15);
+        }
+        game.Host.Advance(1);
+        Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
+        AssertCoins(coins);
+        Click("WordSelectPopup/Window/Box/" + part);
+        Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
+    }
+
+    [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public async Task Other_words_are_paid_once_and_the_chosen_one_is_sent(bool isListPaid)

@@ -42,6 +42,9 @@ public sealed class WordSelectPopup : Popup
 
     static CvTrackManager Track => CvTrackManager.Instance;
 
+    /// <summary>Whoever still clicks as he did before it came has not read what he would choose or pay for.</summary>
+    static bool IsUnread => PointerInput.Primary.IsRepeated;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("WordSelectPopup", Tone.Tomato, T("Word_Select_Title"), "think", closable: true);
@@ -149,6 +152,7 @@ public sealed class WordSelectPopup : Popup
 
     void OnWordClicked(WordModel word)
     {
+        if (IsUnread) return;
         Hide(false, [WordSelectAction.WORD_SELECT, word]);
         var player = PlayerManager.Instance;
         Track.LogCounter("word_select", player.PlayerXP, word.WordText, word.Difficulty.ToString(),
@@ -159,7 +163,7 @@ public sealed class WordSelectPopup : Popup
     void onRefreshClicked()
     {
         // With a quick server it would pay for other words again.
-        if (PointerInput.Primary.IsRepeated) return;
+        if (IsUnread) return;
         CountRefresh();
         offer.OnRefreshClick();
     }
@@ -169,6 +173,7 @@ public sealed class WordSelectPopup : Popup
 
     void OnSpecialCategoryOpenClicked()
     {
+        if (IsUnread) return;
         if (offer.SpecialCategoryFee == null) Hide(false, [WordSelectAction.OPEN_SPECIAL_CATEGORY]);
         else offer.SpecialCategoryAccess?.Invoke();
     }
