@@ -310,6 +310,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.Advance(1);
         Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
         AssertCoins(coins);
+        var header = Scene.Current.Find("Header/NewWord")!.Parent!.GetAllBelow<TextGraphic>(false);
+        Assert.DoesNotContain(header, text => text.Text == Spelling.Of(Offered("WordSelectPopup")[1]));
         Click("WordSelectPopup/Window/Box/" + part);
         Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
     }

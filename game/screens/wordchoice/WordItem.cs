@@ -90,6 +90,8 @@ public sealed class WordItem : Component
 
     void OnClick()
     {
+        // Whoever still clicks as he did before the words came has not read this one.
+        if (PointerInput.Primary.IsRepeated) return;
         // The list may be filled anew by whoever is told.
         var chosen = Word;
         options.OnSelect(chosen);

@@ -42,7 +42,7 @@ public sealed class WordSelectPopup : Popup
 
     static CvTrackManager Track => CvTrackManager.Instance;
 
-    /// <summary>Whoever still clicks as he did before it came has not read what he would choose or pay for.</summary>
+    /// <summary>Whoever still clicks as he did before it came has not read what he would pay for.</summary>
     static bool IsUnread => PointerInput.Primary.IsRepeated;
 
     public static SceneObject Build(SceneObject parent)
@@ -152,7 +152,6 @@ public sealed class WordSelectPopup : Popup
 
     void OnWordClicked(WordModel word)
     {
-        if (IsUnread) return;
         Hide(false, [WordSelectAction.WORD_SELECT, word]);
         var player = PlayerManager.Instance;
         Track.LogCounter("word_select", player.PlayerXP, word.WordText, word.Difficulty.ToString(),
