@@ -85,11 +85,15 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         PointerInput.Select(Object);
         var index = IndexAt(e.Position);
         Go(index, index);
+        if (e.IsRepeated) SelectWord(index);
     }
 
     public void OnPointerDrag(PointerEvent e)
     {
-        if (Focused) Go(IndexAt(e.Position), anchor);
+        if (!Focused) return;
+        var index = IndexAt(e.Position);
+        if (e.IsRepeated) SelectWord(index);
+        else Go(index, anchor);
     }
 
     public void OnPointerSelect(PointerEvent e)
@@ -202,6 +206,15 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
             case Key.Enter or Key.KeypadEnter when Keyboard.MultiLine && !typing.Control: Insert("\n"); break;
             case Key.Enter or Key.KeypadEnter when !typing.IsRepeat: Submitted?.Invoke(text); break;
         }
+    }
+
+    /// <summary>
+    /// A double click selects a word, and those that the hand then draws over. Behind dots nobody sees where one ends.
+    /// </summary>
+    void SelectWord(int index)
+    {
+        var (start, end) = Secret ? (0, -1) : (text[..index].LastIndexOf(' ') + 1, text.IndexOf(' ', index));
+        Go(Math.Max(SelectionEnd, end < 0 ? text.Length : end), Math.Min(SelectionStart, start));
     }
 
     /// <summary>Without shift a selection collapses to its side first.</summary>

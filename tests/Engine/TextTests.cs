@@ -170,6 +170,23 @@ public sealed class TextTests : IDisposable
         Assert.Equal((expected, submitted), (field.Text, sent));
     }
 
+    [Theory]
+    [InlineData("mama", false, "Eva")]
+    [InlineData("Ana Maria", false, "Eva Maria")]
+    [InlineData("my secret", true, "Eva")]
+    public void What_is_typed_after_a_double_click_replaces_the_word(string text, bool secret, string expected)
+    {
+        var field = new SceneObject("field").Add<TextField>();
+        field.Box.Place(0, 0, 400, 100);
+        (field.Text, field.Secret) = (text, secret);
+        host.Click(20, 50);
+        host.Click(20, 50);
+        // The hand is seldom still, and some click three times.
+        host.Drag(0.1, new(20, 50), new(22, 50));
+        host.Type("Eva");
+        Assert.Equal(expected, field.Text);
+    }
+
     [Fact]
     public void What_is_typed_behind_a_tab_is_for_the_next_field_also_after_a_slow_frame()
     {
@@ -196,6 +213,7 @@ public sealed class TextTests : IDisposable
 
         // Read to the left, this ends at the left.
         field.Text = "אבג";
+        host.Step(1);
         host.Click(2, 50);
         host.Type("ד");
         Assert.Equal("אבגד", field.Text);
