@@ -76,7 +76,7 @@ public sealed class Server : IAsyncDisposable
         {
             var context = new ServerContext(settings, data.Journal, data.OpenDatabase(Complain))
             {
-                CertificateFile = settings is { Door: not null, Proxy: null } ? data.CertificateFile : null,
+                CertificateFile = settings.Door is not null ? data.CertificateFile : null,
             };
             var server = await Listen(settings, data, context);
             data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord, Secrets.New(),
@@ -131,9 +131,7 @@ public sealed class Server : IAsyncDisposable
         {
             var certificate = Door.Certificate(data.CertificateFile);
             door = new Door(address, settings.Proxy is not null, certificate, context.Realtime.Serve);
-            key = settings.Proxy is null
-                ? KeyFor(certificate.GetCertHash(HashAlgorithmName.SHA256))
-                : new ServerKey(context.Identity, null);
+            key = KeyFor(certificate.GetCertHash(HashAlgorithmName.SHA256));
         }
 
         // Empty: no file or variable of the machine changes how it runs, nor does the folder in which it was started.
@@ -181,7 +179,8 @@ public sealed class Server : IAsyncDisposable
         var isFirst = Secrets.Key(context.Database, "first door", certificate).SequenceEqual(certificate);
         // The file holds a secret, and so the line stays also when an earlier copy of the database is put back.
         var ownWord = SHA256.HashData(File.ReadAllBytes(data.CertificateFile))[..16];
-        return new(isFirst ? context.Identity : Convert.ToHexStringLower(ownWord), certificate);
+        var word = isFirst ? context.Identity : Convert.ToHexStringLower(ownWord);
+        return new(word, settings.Proxy is null ? certificate : null);
     }
 
     void OpenPorts(KestrelServerOptions kestrel)

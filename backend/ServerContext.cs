@@ -48,7 +48,7 @@ sealed class ServerContext
     /// <summary>Only who may read the data can know it.</summary>
     public string HostKey { get; }
 
-    /// <summary>Without this file the next opening has a new line. None when the line does not depend on it.</summary>
+    /// <summary>Without this file the next opening has a new line. None while the server is closed to others.</summary>
     public string? CertificateFile { get; init; }
     public string ContentFolder { get; }
     public Journal Journal { get; }

@@ -86,6 +86,9 @@ public sealed class ProxyTests(ServerBehindProxy server) : IClassFixture<ServerB
     public Task Nobody_gets_in_for_whom_the_proxy_has_not_spoken() =>
         Assert.ThrowsAnyAsync<Exception>(() => server.Ask("GET", "", server.Key.Word));
 
+    [Fact]
+    public Task The_host_can_give_up_the_line_there_too() => DoorTests.GiveUpTheLine(server, "192.0.2.6");
+
     /// <summary>Whoever passes the question on has another name.</summary>
     [Theory]
     [InlineData(ServerBehindProxy.Name, 200)]
@@ -143,17 +146,20 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
             Assert.Contains("Draw with me!", (await server.Ask("GET", typed, null, accept: "text/html,*/*")).Text);
     }
 
-    /// <summary>Everybody else finds his games again: those go by the identity.</summary>
     [Fact]
-    public async Task The_host_reads_how_to_give_up_the_line_by_which_somebody_comes_back()
+    public Task The_host_reads_how_to_give_up_the_line_by_which_somebody_comes_back() => GiveUpTheLine(server);
+
+    /// <summary>Everybody else finds his games again: those go by the identity.</summary>
+    internal static async Task GiveUpTheLine(ServerWithDoor server, string? behindProxy = null)
     {
         var (known, identity) = (server.Key, await Identity());
         var page = (await server.SendAsHost("GET", "reports")).Text;
         var file = WebUtility.HtmlDecode(Regex.Match(page, "<code>(.+)</code>").Groups[1].Value);
         await server.Restart(() => File.Delete(file));
         // The certificate shows itself to him, so he could reckon the rest of the new line from the old one.
-        await Assert.ThrowsAsync<HttpRequestException>(() => server.Ask("GET", "", known.Word));
-        Assert.Equal(200, (await server.Ask("GET", "", server.Key.Word)).Status);
+        await Assert.ThrowsAsync<HttpRequestException>(
+            () => server.Ask("GET", "", known.Word, behindProxy: behindProxy));
+        Assert.Equal(200, (await server.Ask("GET", "", server.Key.Word, behindProxy: behindProxy)).Status);
         Assert.Equal(identity, await Identity());
 
         async Task<string> Identity() => (await server.Send("GET", "")).Headers[Server.IdentityHeader];
