@@ -74,7 +74,10 @@ public sealed class PrivacyJourney : IAsyncLifetime
         {
             var opened = game.Host.Opened.Count;
             player.Click("Settings_Help_HeadingCard/" + link);
+            player.Do("click Settings_Help_HeadingCard/" + link);
             player.WaitUntil(() => game.Host.Opened.Count > opened, link);
+            player.Do("wait 1");
+            Assert.Equal(opened + 1, game.Host.Opened.Count);
             Assert.Equal(200, (await server.Send("GET", new Uri(game.Host.Opened[^1]).AbsolutePath[1..])).Status);
         }
         var pin = ComplianceManager.Instance.Pin;

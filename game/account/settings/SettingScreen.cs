@@ -40,7 +40,11 @@ public sealed class SettingScreen : Screen
             hasTick ? Tone.Jade.Face : Theme.Soft)
             .Pin(Alignment.MiddleRight, -28);
         line.Add<HitArea>();
-        line.Add<CvButton>().OnPointerUpEvent.AddListener(clicked);
+        line.Add<CvButton>().OnPointerUpEvent.AddListener(() =>
+        {
+            // A browser takes its time, and whoever clicks again meanwhile wants one page.
+            if (!PointerInput.Primary.IsRepeated) clicked();
+        });
         return line;
     }
 
