@@ -8,11 +8,18 @@ static class EarlierClicks
 {
     const float DoubleClickSeconds = 0.5f;
 
+    /// <summary>Until a hand that clicks and clicks has stopped, because the eye has met something new.</summary>
+    const float StoppingSeconds = 1;
+
     /// <summary>The last release of all, and the last one of something that had taken the press.</summary>
     static Release? released, clicked;
 
     /// <summary>When the last click ended that was no second half.</summary>
     static float countedAt;
+
+    /// <summary>Of the last press, if it was on one, and when it came under a hand that went on clicking.</summary>
+    static SceneObject? page;
+    static float metAt;
 
     /// <summary>The engine starts anew, and with it the time.</summary>
     public static void Forget() => released = clicked = null;
@@ -21,8 +28,11 @@ static class EarlierClicks
     {
         press.IsRepeated = released?.IsSoonBefore(press) == true;
         var followsClick = clicked?.IsSoonBefore(press) == true;
-        // It is not for what has only come by the click before.
-        if (followsClick && PointerInput.TakerOfPress(press.Hit) != clicked?.Target) press.Hit = null;
+        MeetPage(press);
+        var taker = PointerInput.TakerOfPress(press.Hit);
+        var isUnseen = page != null && Engine.RealTime - metAt < StoppingSeconds && !GoesOn(taker);
+        // It is not for what has only come by the clicks before.
+        if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = null;
         // Whoever goes on clicking quickly gets on, too.
         press.IsSecondHalf = followsClick && Engine.RealTime - countedAt < DoubleClickSeconds;
     }
@@ -34,6 +44,18 @@ static class EarlierClicks
         clicked = released;
         if (!press.IsSecondHalf) countedAt = Engine.RealTime;
     }
+
+    static void MeetPage(PointerEvent press)
+    {
+        var before = page;
+        page = PointerInput.Taker<IPage>(press.Hit);
+        if (!press.IsRepeated) metAt = float.NegativeInfinity;
+        else if (page != before) metAt = Engine.RealTime;
+    }
+
+    /// <summary>From page to page by the same button, such as "Back". A stroke is no click.</summary>
+    static bool GoesOn(SceneObject? taker) =>
+        taker?.Name == clicked?.Target?.Name || taker?.Get<IImmediateDrag>() != null;
 
     sealed record Release(SceneObject? Target, Vector2 Place, float Time)
     {

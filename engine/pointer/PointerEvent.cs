@@ -71,3 +71,8 @@ public interface IPointerMove { void OnPointerMove(PointerEvent e); }
 /// stroke.
 /// </summary>
 public interface IImmediateDrag : IPointerDrag;
+
+/// <summary>
+/// Comes as a whole, with much that can be pressed. Whoever still clicks as he did before has not seen yet what it is.
+/// </summary>
+public interface IPage;

@@ -233,7 +233,7 @@ public static class PointerInput
     }
 
     /// <summary>The nearest object, from this one upwards, with a running component for the notice.</summary>
-    static SceneObject? Taker<T>(SceneObject? from) where T : class
+    internal static SceneObject? Taker<T>(SceneObject? from) where T : class
     {
         for (var at = from; at != null; at = at.Parent)
             foreach (var component in at.ComponentArray)

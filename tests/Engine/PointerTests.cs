@@ -76,6 +76,27 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(3, log.Count(notice => notice == "click page"));
     }
 
+    [Theory]
+    [InlineData("button", 7)]
+    [InlineData("card", 3)]
+    public void A_page_that_comes_under_quick_clicks_waits_for_the_hand_to_stop(string name, int expected)
+    {
+        for (var click = 0; click < 4; click++) Quickly();
+        Area<Page>("page", 0, 0, 300, 300);
+        log.Clear();
+        var card = Area<ButtonNoted>(name, 0, 0, 100, 100);
+        card.SetParent(Scene.Current.Find("page")!);
+        card.Box.Place(0, 0, 100, 100);
+        for (var click = 0; click < 9; click++) Quickly();
+        Assert.Equal(expected, log.Count(notice => notice == "click " + name));
+
+        void Quickly()
+        {
+            host.Click(50, 50);
+            host.Advance(0.15);
+        }
+    }
+
     [Fact]
     public void A_circle_within_one_frame_stays_round()
     {
@@ -168,6 +189,8 @@ public sealed class PointerTests : IDisposable
     }
 
     sealed class InkNoted : DragNoted, IImmediateDrag;
+
+    sealed class Page : Component, IPage;
 
     sealed class DropNoted : Noted, IPointerDrop
     {

@@ -316,6 +316,24 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
     }
 
+    [Fact]
+    public async Task Whoever_goes_on_clicking_on_Later_stays_at_home()
+    {
+        await Begin();
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(1);
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("ContinueLaterPopup/Window/Box/Buttons/Leave")!);
+        for (var click = 0; click < 6; click++)
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(0.15);
+        }
+        game.Host.Advance(2);
+        Assert.True(GameStateManager.Instance.Current<GameStateHome>());
+        game.Host.Click(x, y);
+        Assert.True(game.Host.WaitUntil(() => !GameStateManager.Instance.Current<GameStateHome>()));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

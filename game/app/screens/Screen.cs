@@ -29,7 +29,7 @@ public abstract class BaseView : UIComponentBase
 }
 
 /// <summary>A view that fills the window.</summary>
-public class Screen : BaseView
+public class Screen : BaseView, IPage
 {
     /// <summary>More than any screen needs. One whose controller has failed is seen as it is.</summary>
     const float LongestSetUp = 3;
