@@ -13,7 +13,12 @@ sealed class SocialNetwork(ServerContext server)
 {
     const int ShortestName = 2, ShortestPassword = 6, Iterations = 210_000;
     const string NameTaken = "nameTaken", WrongPassword = "wrongPassword";
-    const long TokenLife = 365 * 24 * 60 * 60L;
+
+    /// <summary>
+    /// As long as anybody plays. The games stay without a token, but not the friends, nor the way to a new password for
+    /// whoever has forgotten hers by then. A new one ends it.
+    /// </summary>
+    const long TokenLife = 100 * 365 * 24 * 60 * 60L;
 
     /// <summary>Wrong passwords for one name, from one computer: its owner elsewhere is not shut out by them.</summary>
     const int MostTries = 10, SecondsForTries = 600;

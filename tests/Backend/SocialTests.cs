@@ -236,6 +236,16 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task Whoever_typed_her_password_years_ago_is_still_known()
+    {
+        var token = (await Identity("Ruth"))["token"];
+        await Attach(await server.SignUp(), token);
+        await server.Pass(5 * 365 * 86400);
+        Assert.Equal(200, (await server.Send("POST", App + "account/recover",
+            $$"""{"login":{"type":"FB","secret":"{{token}}"} }""")).Status);
+    }
+
+    [Fact]
     public async Task A_token_opens_its_own_account_only_and_goes_with_it()
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
