@@ -112,6 +112,13 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("key Enter");
         bool IsTaken() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken"));
         player.WaitUntil(IsTaken, "the refusal");
+        // Her password still stands there. Return goes on to it, and sends it with the other name.
+        player.Do("text Gus");
+        player.Do("key Enter");
+        player.Do("wait 0.1");
+        Assert.False(IsTaken());
+        player.Do("key Enter");
+        player.WaitUntil(IsTaken, "the refusal of the other name");
         // What she types now, without looking, is another name, and then the password once more.
         foreach (var typed in new[] { "Nora Lee", "another word" })
         {

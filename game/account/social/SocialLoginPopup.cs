@@ -72,7 +72,7 @@ public sealed class SocialLoginPopup : Popup
         view.name.Field.FocusChanged += _ => view.lastTyped = view.name.Field;
         view.password.Field.FocusChanged += _ => view.lastTyped = view.password.Field;
         // In the next frame, or the same key would be pressed there too.
-        view.name.Field.Submitted += _ => Engine.Post(() => view.password.Field.Focused = true);
+        view.name.Field.Submitted += _ => Engine.Post(view.OfferPassword);
         view.password.Field.Submitted += _ => view.Submit();
         view.password.Field.FocusChanged += isTyping =>
         {
