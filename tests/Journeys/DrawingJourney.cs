@@ -300,19 +300,41 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     public async Task Whoever_still_clicks_when_the_words_come_neither_chooses_one_nor_pays(string part)
     {
         await Begin();
+        game.Host.Advance(1);
         var coins = PlayerManager.Instance.Coins;
         var (x, y) = HeadlessHost.Centre(Scene.Current.Find("WordSelectPopup/Window/Box/" + part)!);
-        for (var click = 0; click < 8; click++)
-        {
-            game.Host.Click(x, y);
-            game.Host.Advance(0.15);
-        }
+        game.Host.Press(Key.Escape);
+        Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+        game.Host.Advance(1);
+        var round = Round;
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
+        game.Host.Step();
+        for (var seen = 0; seen < 5; seen += Shows("WordSelectPopup") ? 1 : 0) Quickly();
         game.Host.Advance(1);
         Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
         AssertCoins(coins);
         var header = Scene.Current.Find("Header/NewWord")!.Parent!.GetAllBelow<TextGraphic>(false);
         Assert.DoesNotContain(header, text => text.Text == Spelling.Of(Offered("WordSelectPopup")[1]));
         Click("WordSelectPopup/Window/Box/" + part);
+        Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
+
+        void Quickly()
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(0.15);
+        }
+    }
+
+    [Fact]
+    public async Task Whoever_clicks_on_a_word_before_it_has_quite_come_gets_it_by_the_next_click()
+    {
+        await Begin();
+        game.Host.Advance(0.3);
+        var word = Scene.Current.Find("WordSelectPopup/Window/Box/WordMenu/Words/Word1")!;
+        game.Host.Click(word);
+        game.Host.Advance(0.4);
+        Assert.True(Shows("WordSelectPopup"));
+        game.Host.Click(word);
         Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
     }
 

@@ -10,7 +10,7 @@ public sealed record SpecialWordOffer(
 }
 
 /// <summary>The special words of the day, five on a page. Stays open when one is picked.</summary>
-public sealed class SpecialWordSelectPopup : Popup
+public sealed class SpecialWordSelectPopup : Popup, IPage
 {
     public const string Id = "special_word_select";
 

@@ -18,16 +18,12 @@ public sealed class WordItem : Component
 {
     public const float Width = 840;
 
-    /// <summary>Whoever still clicks as he did before the words came has not read them. Later he means it.</summary>
-    const float UnreadSeconds = 2;
-
     WordRowOptions options = null!;
     TextGraphic word = null!, wordDifficulty = null!;
     Difficulty squares = null!;
     Amount wordReward = null!;
     Amount? credits;
     Tag? artBookCategory;
-    float cameAt;
 
     public WordModel Word { get; private set; } = null!;
 
@@ -92,11 +88,8 @@ public sealed class WordItem : Component
         if (options.ShowsAdIcon) right.Icon("AdIcon", "icon-advert", 44);
     }
 
-    protected override void OnEnabled() => cameAt = Engine.RealTime;
-
     void OnClick()
     {
-        if (PointerInput.Primary.IsRepeated && Engine.RealTime - cameAt < UnreadSeconds) return;
         // The list may be filled anew by whoever is told.
         var chosen = Word;
         options.OnSelect(chosen);

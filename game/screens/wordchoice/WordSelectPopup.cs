@@ -25,7 +25,7 @@ public sealed record WordOffer(IReadOnlyList<WordModel> Words, int RefreshFee, A
 /// <summary>
 /// Where the player picks what to draw. Answers with a <see cref="WordSelectAction"/> and the word.
 /// </summary>
-public sealed class WordSelectPopup : Popup
+public sealed class WordSelectPopup : Popup, IPage
 {
     public const string Id = "word_select";
 
@@ -41,9 +41,6 @@ public sealed class WordSelectPopup : Popup
     bool showedSelectionFTUE;
 
     static CvTrackManager Track => CvTrackManager.Instance;
-
-    /// <summary>Whoever still clicks as he did before it came has not read what he would pay for.</summary>
-    static bool IsUnread => PointerInput.Primary.IsRepeated;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -162,7 +159,7 @@ public sealed class WordSelectPopup : Popup
     void onRefreshClicked()
     {
         // With a quick server it would pay for other words again.
-        if (IsUnread) return;
+        if (PointerInput.Primary.IsRepeated) return;
         CountRefresh();
         offer.OnRefreshClick();
     }
@@ -172,7 +169,6 @@ public sealed class WordSelectPopup : Popup
 
     void OnSpecialCategoryOpenClicked()
     {
-        if (IsUnread) return;
         if (offer.SpecialCategoryFee == null) Hide(false, [WordSelectAction.OPEN_SPECIAL_CATEGORY]);
         else offer.SpecialCategoryAccess?.Invoke();
     }
