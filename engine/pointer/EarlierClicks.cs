@@ -18,7 +18,7 @@ static class EarlierClicks
     static float countedAt;
 
     /// <summary>Of the last press, if it was on one, and when it came under a hand that went on clicking.</summary>
-    static SceneObject? page;
+    static SceneObject? view;
     static float metAt;
 
     /// <summary>The engine starts anew, and with it the time.</summary>
@@ -28,9 +28,9 @@ static class EarlierClicks
     {
         press.IsRepeated = released?.IsSoonBefore(press) == true;
         var followsClick = clicked?.IsSoonBefore(press) == true;
-        MeetPage(press);
+        MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
-        var isUnseen = page != null && Engine.RealTime - metAt < StoppingSeconds && !GoesOn(taker);
+        var isUnseen = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds && !GoesOn(taker);
         // It is not for what has only come by the clicks before.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = null;
         // Whoever goes on clicking quickly gets on, too.
@@ -45,12 +45,13 @@ static class EarlierClicks
         if (!press.IsSecondHalf) countedAt = Engine.RealTime;
     }
 
-    static void MeetPage(PointerEvent press)
+    static void MeetView(PointerEvent press)
     {
-        var before = page;
-        page = PointerInput.Taker<IPage>(press.Hit);
+        var before = view;
+        view = PointerInput.Taker<IView>(press.Hit);
         if (!press.IsRepeated) metAt = float.NegativeInfinity;
-        else if (page != before) metAt = Engine.RealTime;
+        // What lies over a view and is none, as a tutorial, has left it in sight.
+        else if (before != null && view != before) metAt = Engine.RealTime;
     }
 
     /// <summary>From page to page by the same button, such as "Back". A stroke is no click.</summary>

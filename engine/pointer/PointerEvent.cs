@@ -72,7 +72,10 @@ public interface IPointerMove { void OnPointerMove(PointerEvent e); }
 /// </summary>
 public interface IImmediateDrag : IPointerDrag;
 
+/// <summary>Comes and goes as a whole, and hides what was there before.</summary>
+public interface IView;
+
 /// <summary>
-/// Comes as a whole, with much that can be pressed. Whoever still clicks as he did before has not seen yet what it is.
+/// Has much that can be pressed. Whoever still clicks as he did before it came has not seen yet what it is.
 /// </summary>
-public interface IPage;
+public interface IPage : IView;

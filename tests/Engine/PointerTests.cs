@@ -81,6 +81,7 @@ public sealed class PointerTests : IDisposable
     [InlineData("card", 3)]
     public void A_page_that_comes_under_quick_clicks_waits_for_the_hand_to_stop(string name, int expected)
     {
+        Scene.Current.Find("list")!.Add<Page>();
         for (var click = 0; click < 4; click++) Quickly();
         Area<Page>("page", 0, 0, 300, 300);
         log.Clear();
@@ -95,6 +96,22 @@ public sealed class PointerTests : IDisposable
             host.Click(50, 50);
             host.Advance(0.15);
         }
+    }
+
+    [Fact]
+    public void A_page_under_a_tutorial_is_in_sight_and_takes_quick_clicks()
+    {
+        Area<Page>("page", 0, 0, 300, 300).Add<ButtonNoted>();
+        var tutorial = Area<ButtonNoted>("tutorial", 0, 0, 300, 300);
+        host.Click(50, 50);
+        tutorial.Destroy();
+        log.Clear();
+        for (var click = 0; click < 3; click++)
+        {
+            host.Advance(0.3);
+            host.Click(50, 50);
+        }
+        Assert.Equal(2, log.Count(notice => notice == "click page"));
     }
 
     [Fact]

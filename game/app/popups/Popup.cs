@@ -4,7 +4,7 @@ namespace Pictaro.App;
 public delegate void PopupClosed(bool cancelled, object?[]? outData);
 
 /// <summary>Base of all popups, and all that a plain one needs. It is made once and shown again and again.</summary>
-public class Popup : UIComponentBase
+public class Popup : UIComponentBase, IView
 {
     enum State { Shown, Hidden, Showing, Hiding }
 
