@@ -172,7 +172,9 @@ sealed class PlayerDocuments
         return first.Length == 1 ? first : [];
     }
 
-    static string? BeginningOf(string name) => name is [not ' ', .., ' ', not ' ', '.'] ? name[..^1] : null;
+    /// <summary>Few type the dot.</summary>
+    static string? BeginningOf(string name) =>
+        name.TrimEnd('.') is [not ' ', .., ' ', not ' '] beginning ? beginning : null;
 
     /// <param name="condition">$1 is what the name is found by, and $2 how it looks.</param>
     IEnumerable<PlayerDocument> Where(string condition, string name) => database

@@ -223,6 +223,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Nicolás ⚽🏆", "nicolas")]
     [InlineData("サクラ", "さくら")]
     [InlineData("Ottilie João", "ottilie j.")]
+    [InlineData("Wilhelmine Otto", "wilhelmine o")]
     [InlineData("\u0623\u062D\u0645\u062F \u0639\u0644\u06CC", "\u0627\u062D\u0645\u062F \u0639\u0644\u064A")]
     public async Task A_name_is_found_as_people_write_it_in_haste(string name, string typed)
     {
