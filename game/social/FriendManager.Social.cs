@@ -13,6 +13,9 @@ public sealed partial class FriendManager
     readonly OrderedDictionary<long, FriendInfo> _facebookFriendInfos = [];
     FacebookUserInfo? _myFacebookUserInfo;
 
+    /// <summary>That of the identity which he has let go of since the start, if any.</summary>
+    public string? FormerPictureUrl { get; private set; }
+
     /// <summary>Other friends have come than were known, with their documents.</summary>
     public event Action? OnFriendsFetched;
 
@@ -69,6 +72,7 @@ public sealed partial class FriendManager
     /// </summary>
     public async Task<FacebookUserInfo?> GetMySnIdUserInfo(int snId = SocialNetworkId)
     {
+        FormerPictureUrl = _myFacebookUserInfo?.PictureUrl ?? FormerPictureUrl;
         _myFacebookUserInfo = null;
         if (AuthenticationUtil.SocialUserId is not { } user)
         {

@@ -83,6 +83,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         AccountSays("Not_Connected", "NoraLee");
         Connect("Nora", "a new word");
         AccountSays("Logged_In", "Nora");
+        Assert.Equal(1L, RunningServer.Sql(server.DataFile, "SELECT count(DISTINCT picture) FROM social_identities"));
         // As often as one call is repeated, and once more.
         var lost = 5;
         game.Line.Choose = request => request.Contains("account/detach") && lost-- > 0 ? Fault.AnswerLost : null;

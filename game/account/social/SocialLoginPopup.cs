@@ -98,6 +98,10 @@ public sealed class SocialLoginPopup : Popup
         name.Text = FriendManager.OwnName;
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         (AuthenticationUtil.IsAnnonymousAccount ? create : existing).IsSelected = true;
+        // Letting go and connecting again is the way to another name or password. His friends know him by his animal.
+        if (FriendManager.Instance.FormerPictureUrl is { } former
+            && pictures.Find(Path.GetFileNameWithoutExtension(former))?.Get<Choice>() is { } own)
+            own.IsSelected = true;
         Say(null);
         if (existing.IsSelected && name.Text != "") AskForPassword();
         else AskForName();
