@@ -170,6 +170,7 @@ public sealed class WordSelectPopup : Popup, IPage
     void OnSpecialCategoryOpenClicked()
     {
         if (offer.SpecialCategoryFee == null) Hide(false, [WordSelectAction.OPEN_SPECIAL_CATEGORY]);
-        else offer.SpecialCategoryAccess?.Invoke();
+        // Whoever clicks on and on has not seen what he would pay for.
+        else if (!PointerInput.Primary.IsRepeated) offer.SpecialCategoryAccess?.Invoke();
     }
 }
