@@ -79,6 +79,14 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     public void SelectAll() => Go(text.Length, 0);
 
+    /// <summary>The player has done with it, and with what he has typed.</summary>
+    public void GiveUp()
+    {
+        SelectAll();
+        Insert("");
+        Focused = false;
+    }
+
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0 || !CanvasGroup.AllowsInteraction(Object)) return;

@@ -174,6 +174,18 @@ public sealed class FriendsJourney : IAsyncLifetime
         game.Host.Press(Key.A, control: true);
         game.Host.Press(Key.Backspace);
         Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
+        player.Do("text Joa");
+        player.Do("key Enter");
+        Assert.Equal(["Joanne Start"], Rows());
+        // Out of the search first, and only then out of the game.
+        foreach (var asks in new[] { false, true })
+        {
+            game.Host.Press(Key.Escape);
+            Assert.Equal(asks, PopupManager.Instance.IsPopUpActive("exitGame"));
+            Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
+        }
+        game.Host.Press(Key.Escape);
+        player.Do("gone ExitGamePopup");
 
         // Nobody has a badge to show before the art book opens.
         // A click that just misses the picture is meant for it.

@@ -27,8 +27,13 @@ public sealed class BackKey : Component
         // The page that is seen has been left already.
         if (GameStateManager.Instance.IsSomethingComing) return true;
         var arrow = open[^1].Arrow;
-        if (arrow == null) popups.Show("exitGame");
-        else if (arrow.IsInteractable()) arrow.OnPointerUpEvent.Invoke();
+        if (arrow != null)
+        {
+            if (arrow.IsInteractable()) arrow.OnPointerUpEvent.Invoke();
+        }
+        // Who wants to be out of a search does not want to be out of the game.
+        else if (PointerInput.Selected?.Get<TextField>() is { } search) search.GiveUp();
+        else popups.Show("exitGame");
         return true;
     }
 
