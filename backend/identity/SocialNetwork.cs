@@ -140,12 +140,13 @@ sealed class SocialNetwork(ServerContext server)
     /// leads to what she is called now, and "Lea" to "Léa".
     /// </summary>
     string NameOfIdentity(string typed) => FindIdentity(typed)
-        ?? server.Documents.Called(typed).Select(found => FindIdentity(found.ShownName)).FirstOrDefault() ?? typed;
+        ?? server.Documents.Called(typed).Concat(server.Documents.ShortenedTo(typed))
+            .Select(found => FindIdentity(found.ShownName)).FirstOrDefault()
+        ?? typed;
 
     string? FindIdentity(string typed)
     {
         var (upper, folded) = (typed.ToUpperInvariant(), LookAlikes.Fold(typed));
-        var beginning = upper is [not ' ', .., ' ', not ' ', '.'] ? upper[..^1] : null;
         return server.Database.Read(db => db.First("""
             SELECT s.name FROM social_identities s JOIN people p ON p.social = s.id WHERE s.folded = $1
             UNION ALL
@@ -153,10 +154,7 @@ sealed class SocialNetwork(ServerContext server)
             JOIN accounts a ON a.player = d.player JOIN people p ON p.id = a.person
             JOIN social_identities s ON s.id = p.social
             WHERE $3 <> '' AND (d.shown_name IN ($2, $3) OR d.name IN ($2, $3))
-            UNION ALL
-            SELECT max(s.name) FROM social_identities s JOIN people p ON p.social = s.id
-            WHERE s.folded BETWEEN $4 AND $4 || char(65535) HAVING count(*) = 1
-            """, row => row.GetString(0), upper, folded, folded.TrimEnd('.'), beginning));
+            """, row => row.GetString(0), upper, folded, folded.TrimEnd('.')));
     }
 
     /// <summary>None for somebody who has no account yet.</summary>

@@ -90,9 +90,11 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal([mia.Id], Find("afo", "by-name-substring"));
         // Her profile shows no blank, and the name that she had before. The second is cut short there.
         var frog = await Identity("Mia Frog");
-        foreach (var name in new[] { "mia fox", "MiaFox", "draws_a_lot", "Mia Fox.", "Mia F." })
+        foreach (var name in new[] { "mia fox", "MiaFox", "draws_a_lot", "Mia Fox.", "Mia F.", "mia f" })
             Assert.NotNull((await Identity(name, call: "login"))["token"]);
-        await Attach(await server.SignUp(), frog["token"]);
+        var other = await server.SignUp();
+        await Attach(other, frog["token"]);
+        await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},"playerName":"MiaFrog"}""");
         Assert.Equal("wrongPassword", (string?)(await Identity("Mia F.", call: "login"))["error"]);
         // Another keyboard may not have the accents.
         var zoe = await server.SignUp();
