@@ -175,7 +175,7 @@ public sealed class FriendsJourney : IAsyncLifetime
         game.Host.Press(Key.Backspace);
         Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
         player.Do("text Joa");
-        player.Do("key Enter");
+        player.Click("Friends/Find");
         Assert.Equal(["Joanne Start"], Rows());
         // Out of the search first, and only then out of the game.
         foreach (var asks in new[] { false, true })

@@ -31,8 +31,9 @@ public sealed class BackKey : Component
         {
             if (arrow.IsInteractable()) arrow.OnPointerUpEvent.Invoke();
         }
-        // Who wants to be out of a search does not want to be out of the game.
-        else if (PointerInput.Selected?.Get<TextField>() is { } search) search.GiveUp();
+        // Who wants to be out of a search does not want to be out of the game, also when a click has taken the keys.
+        else if (open[^1].Object.GetBelow<TextField>(includeHidden: false) is { } search
+            && (search.Focused || search.Text != "")) search.GiveUp();
         else popups.Show("exitGame");
         return true;
     }
