@@ -219,6 +219,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("key Enter");
         player.Click("GuestGamesPopup/Window/Box/Buttons/SignIn");
         player.WaitUntil(() => PlayerId == nora, "her own games");
+        player.Do("wait HomeScreen 60");
     }
 
     [Fact]
