@@ -140,9 +140,7 @@ sealed class SocialNetwork(ServerContext server)
     /// leads to what she is called now, and "Lea" to "Léa".
     /// </summary>
     string NameOfIdentity(string typed) => FindIdentity(typed)
-        ?? server.Documents.Called(typed).Concat(server.Documents.ShortenedTo(typed))
-            .Select(found => FindIdentity(found.ShownName)).FirstOrDefault()
-        ?? typed;
+        ?? server.Documents.Called(typed).Select(found => FindIdentity(found.ShownName)).FirstOrDefault() ?? typed;
 
     string? FindIdentity(string typed)
     {

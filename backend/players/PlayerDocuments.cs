@@ -149,19 +149,20 @@ sealed class PlayerDocuments
 
     /// <summary>
     /// Who is shown by this name, and then who has it behind another. When nobody has it, whoever differs by accents
-    /// or pictures alone, if there is but one.
+    /// or pictures alone, or else is shortened to it, if there is but one.
     /// </summary>
     public IEnumerable<PlayerDocument> Called(string name)
     {
         PlayerDocument[] found =
             [.. Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name)];
-        return found.Length > 0 ? found : UnlessSeveral(Search(name, string.Equals));
+        if (found.Length == 0) found = UnlessSeveral(Search(name, string.Equals));
+        return found.Length > 0 ? found : ShortenedTo(name);
     }
 
     /// <summary>
     /// "Nora Lee" reads "Nora L." on her own profile, and tells others that. It is enough while only she begins so.
     /// </summary>
-    public IEnumerable<PlayerDocument> ShortenedTo(string name) => BeginningOf(name) is { } beginning
+    PlayerDocument[] ShortenedTo(string name) => BeginningOf(name) is { } beginning
         ? UnlessSeveral(Search(beginning, (whole, typed) => whole.StartsWith(typed, StringComparison.Ordinal)))
         : [];
 

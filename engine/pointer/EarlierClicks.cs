@@ -17,7 +17,7 @@ static class EarlierClicks
     /// <summary>When the last click ended that was no second half.</summary>
     static float countedAt;
 
-    /// <summary>Of the last press, if it was on one, and when it came under a hand that went on clicking.</summary>
+    /// <summary>What the last press was on, and when that came under a hand that went on clicking.</summary>
     static SceneObject? view;
     static float metAt;
 
