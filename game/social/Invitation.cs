@@ -23,10 +23,10 @@ public static partial class Invitation
     }
 
     /// <summary>
-    /// Some look for a friend by what he has sent. The game can't follow the link, but the page behind it tells how.
-    /// Whoever has the link can join, so it is for no statistics.
+    /// Some look for a friend by what he has sent: the link, or the line from his terminal. The game can't follow them,
+    /// but the page at their address tells how. Whoever has it can join, so it is for no statistics.
     /// </summary>
-    public static bool IsIn(string text) => text.Contains("://");
+    public static bool IsIn(string text) => Address().IsMatch(text);
 
     /// <summary>
     /// Friends do what they are sent, and paste it into a terminal. A server elsewhere tells the player's name, and must
@@ -34,6 +34,10 @@ public static partial class Invitation
     /// </summary>
     public static string NameToSend(string name) =>
         AppSettings.IsVisit ? string.Concat(NoneOfName().Replace(name, "").Take(LongestName)) : name;
+
+    /// <summary>A link, also one that was cut off, or the key behind a server's address.</summary>
+    [GeneratedRegex(@"://|/[\w-]{22}")]
+    private static partial Regex Address();
 
     [GeneratedRegex(@"[^\w\p{M}\p{S}\p{Cs} '’-]|[|>`]")]
     private static partial Regex NoneOfName();

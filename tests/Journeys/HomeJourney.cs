@@ -39,6 +39,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             ("Blocked", "Search_No_Results"), ("Busy", "Search_Too_Many_Games"),
             ("Busy@example.org", "Search_Too_Many_Games"), ("nobody@example.org", "Search_No_Results"),
             ("Draw with me! https://192.168.1.20:8891/key", "Search_Invitation"),
+            ("./Pictaro.Desktop --server 192.168.1.20:8891/Q_6gyOJW0b7U9sdLNJq3dF", "Search_Invitation"),
         })
         {
             Search(typed);
