@@ -137,6 +137,18 @@ public sealed partial class AccountJourney : IAsyncLifetime
         Connect("Norma");
         Disconnect();
         AccountSays("Not_Connected", "Norma");
+        // When she has tried to sign in by that name before, only the password is missing.
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.SignIn("Existing", "Norma", "guessed");
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_wrong")),
+            "the refusal of a guest");
+        player.Click("Ways/New");
+        player.Do("text " + Playing.Password);
+        player.Do("key Enter");
+        player.Click("SettingScreen/Top/Back");
+        AccountSays("Logged_In", "Norma");
+        Disconnect();
 
         // Whoever does not get to his other account is where he was.
         game.Line.Choose = request => request.Contains("account/recover") ? Fault.Error : null;

@@ -26,10 +26,10 @@ public sealed class SocialLoginPopup : Popup
 
     /// <summary>
     /// He has typed his name already, or has read that it is taken and signs in with it. What he types next would stand
-    /// there for all to read.
+    /// there for all to read. A guest's own name he has chosen himself; another may be that of whoever was here last.
     /// </summary>
-    bool IsPasswordNext => (lastTyped == password.Field || (!IsNew && password.Text != ""))
-        && name.Text != "" && name.Text != FriendManager.OwnName;
+    bool IsPasswordNext => (lastTyped == password.Field || (!IsNew && password.Text != "")) && name.Text != ""
+        && (AuthenticationUtil.IsAnnonymousAccount || name.Text != FriendManager.OwnName);
 
     /// <summary>
     /// An input method has made something else of the keys. He sees only dots, and another computer may make something
