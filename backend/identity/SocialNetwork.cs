@@ -152,6 +152,11 @@ sealed class SocialNetwork(ServerContext server)
             JOIN accounts a ON a.player = d.player JOIN people p ON p.id = a.person
             JOIN social_identities s ON s.id = p.social
             WHERE $3 <> '' AND (d.shown_name IN ($2, $3) OR d.name IN ($2, $3))
+            UNION ALL
+            SELECT s.name FROM social_identities former JOIN former_identities f ON f.identity = former.id
+            JOIN accounts a ON a.player = f.player JOIN people p ON p.id = a.person
+            JOIN social_identities s ON s.id = p.social
+            WHERE former.folded = $1
             """, row => row.GetString(0), upper, folded, folded.TrimEnd('.')));
     }
 

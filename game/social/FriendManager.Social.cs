@@ -13,8 +13,8 @@ public sealed partial class FriendManager
     readonly OrderedDictionary<long, FriendInfo> _facebookFriendInfos = [];
     FacebookUserInfo? _myFacebookUserInfo;
 
-    /// <summary>That of the identity which he has let go of since the start, if any.</summary>
-    public string? FormerPictureUrl { get; private set; }
+    /// <summary>What he has let go of since the start, until he connects again.</summary>
+    public FacebookUserInfo? FormerIdentity { get; private set; }
 
     /// <summary>Other friends have come than were known, with their documents.</summary>
     public event Action? OnFriendsFetched;
@@ -72,7 +72,7 @@ public sealed partial class FriendManager
     /// </summary>
     public async Task<FacebookUserInfo?> GetMySnIdUserInfo(int snId = SocialNetworkId)
     {
-        FormerPictureUrl = _myFacebookUserInfo?.PictureUrl ?? FormerPictureUrl;
+        FormerIdentity = _myFacebookUserInfo ?? FormerIdentity;
         _myFacebookUserInfo = null;
         if (AuthenticationUtil.SocialUserId is not { } user)
         {
@@ -83,7 +83,7 @@ public sealed partial class FriendManager
             return null;
         }
         if (await GetSnIdUserInfo(user, snId) is not { } me || AuthenticationUtil.SocialUserId != user) return null;
-        _myFacebookUserInfo = me;
+        (_myFacebookUserInfo, FormerIdentity) = (me, null);
         DownloadPlayerPic(LambdaService.PlayerId, WebUtility.UrlEncode(me.PictureUrl), isRecommendedPlayer: false);
         await SavePictureAndDisplayNameInFinder(me.PictureUrl, me.UserName);
         return me;

@@ -81,6 +81,17 @@ public sealed partial class AccountJourney : IAsyncLifetime
 
         Disconnect();
         AccountSays("Not_Connected", "NoraLee");
+        // She wants only another password: her name stands there.
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.Do("wait 1");
+        player.Do("key Enter");
+        player.Do("wait 0.1");
+        player.Do("text another word");
+        player.Do("key Enter");
+        player.Click("SettingScreen/Top/Back");
+        AccountSays("Logged_In", "Nora Lee");
+        Disconnect();
         Connect("Nora", "a new word");
         AccountSays("Logged_In", "Nora");
         Assert.Equal(1L, RunningServer.Sql(server.DataFile, "SELECT count(DISTINCT picture) FROM social_identities"));
@@ -92,17 +103,21 @@ public sealed partial class AccountJourney : IAsyncLifetime
         AccountSays("Logged_In", "Gus");
         Assert.Equal(me, PlayerId);
 
-        // What she was called before does not lead her to an empty game.
+        // What she was called before leads to her games, with the password that she has now.
         LogOut();
         player.Click("LoginScreen/Connect");
-        player.SignIn("Existing", "Nora Lee");
+        player.SignIn("Existing", "Nora Lee", "another word");
         player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_wrong")),
             "the refusal");
+        player.Do("text " + Playing.Password);
+        player.Do("key Enter");
+        player.Do("wait HomeScreen 60");
+        Assert.Equal(me, PlayerId);
+        LogOut();
 
         // Somebody new cannot be called as she is now, but as she was before.
         lost = 1;
         game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
-        player.Click("SocialLoginPopup/Window/Box/Buttons/Back");
         player.Click("LoginScreen/Connect");
         // She sees only dots, and not what the input method has made of her keys.
         player.SignIn("New", "GUS", "さくら２０１５");

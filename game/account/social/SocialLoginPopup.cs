@@ -29,7 +29,12 @@ public sealed class SocialLoginPopup : Popup
     /// there for all to read. A guest's own name he has chosen himself; another may be that of whoever was here last.
     /// </summary>
     bool IsPasswordNext => (lastTyped == password.Field || (!IsNew && password.Text != "")) && name.Text != ""
-        && (AuthenticationUtil.IsAnnonymousAccount || name.Text != FriendManager.OwnName);
+        && (AuthenticationUtil.IsAnnonymousAccount || name.Text != OfferedName);
+
+    /// <summary>
+    /// Letting go and connecting again is the way to another name or password. His friends know him by the rest.
+    /// </summary>
+    static string OfferedName => FriendManager.Instance.FormerIdentity?.UserName ?? FriendManager.OwnName;
 
     /// <summary>
     /// An input method has made something else of the keys. He sees only dots, and another computer may make something
@@ -95,12 +100,11 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = FriendManager.OwnName;
+        name.Text = OfferedName;
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         (AuthenticationUtil.IsAnnonymousAccount ? create : existing).IsSelected = true;
-        // Letting go and connecting again is the way to another name or password. His friends know him by his animal.
-        if (FriendManager.Instance.FormerPictureUrl is { } former
-            && pictures.Find(Path.GetFileNameWithoutExtension(former))?.Get<Choice>() is { } own)
+        if (FriendManager.Instance.FormerIdentity is { } former
+            && pictures.Find(Path.GetFileNameWithoutExtension(former.PictureUrl))?.Get<Choice>() is { } own)
             own.IsSelected = true;
         Say(null);
         if (existing.IsSelected && name.Text != "") AskForPassword();
@@ -165,7 +169,7 @@ public sealed class SocialLoginPopup : Popup
     void GoOnTyping()
     {
         if (password.Text != "") return;
-        if (lastTyped == name.Field && name.Text == FriendManager.OwnName) AskForName();
+        if (lastTyped == name.Field && name.Text == OfferedName) AskForName();
         else lastTyped.Focused = true;
     }
 
