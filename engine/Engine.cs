@@ -155,10 +155,12 @@ public static partial class Engine
         if (!closing.Cancel) Quit();
     }
 
-    /// <summary>From here on the program keeps its files elsewhere. To be called between two scenes.</summary>
+    /// <summary>
+    /// From here on the program keeps its files there. Somebody's copy may have come into the same folder meanwhile. To be
+    /// called between two scenes.
+    /// </summary>
     public static void UseDataFolder(string folder)
     {
-        if (folder == DataFolder) return;
         Prefs.SaveNow();
         Directory.CreateDirectory(folder);
         settings = Settings with { DataFolder = folder };

@@ -12,6 +12,7 @@ namespace Vaelo;
 public sealed class Preferences
 {
     const string Owned = "of/";
+    const string Origin = "origin";
 
     static int writing;
 
@@ -26,6 +27,12 @@ public sealed class Preferences
     /// <summary>What the file is to hold, until it does.</summary>
     volatile byte[]? unwritten;
 
+    /// <summary>
+    /// Drawn for each new file, and kept by its copies. A file of another origin has been put there meanwhile by somebody
+    /// who wants to go on with that one, and is not written over.
+    /// </summary>
+    string origin = "";
+
     /// <summary>Why the file could not be read; it is still in the way.</summary>
     Exception? unread;
 
@@ -35,6 +42,7 @@ public sealed class Preferences
         try
         {
             if (File.Exists(path)) Read(File.ReadAllBytes(path));
+            else origin = Guid.NewGuid().ToString();
         }
         catch (Exception e)
         {
@@ -122,6 +130,7 @@ public sealed class Preferences
         try
         {
             if (unread != null) SetAside();
+            if (File.Exists(path) && new Preferences(path).origin != origin) return;
             using (var file = Create(written))
             {
                 file.Write(content);
@@ -175,6 +184,7 @@ public sealed class Preferences
                 _ => throw new FormatException($"Unknown kind of value: {value.Name}"),
             };
         }
+        if (values.Remove(Origin, out var drawn)) origin = (string)drawn;
     }
 
     byte[] ToJson()
@@ -182,7 +192,7 @@ public sealed class Preferences
         var file = new ArrayBufferWriter<byte>();
         using var json = new Utf8JsonWriter(file, new JsonWriterOptions { Indented = true });
         json.WriteStartObject();
-        foreach (var (key, value) in values)
+        foreach (var (key, value) in values.Append(new(Origin, origin)))
         {
             json.WriteStartObject(key);
             json.WriteString(value is int ? "int" : value is float ? "float" : "text",

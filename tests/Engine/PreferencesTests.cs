@@ -70,6 +70,29 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal(1, new Preferences(path).GetInt("a"));
     }
 
+    /// <summary>
+    /// Players copy their games to a computer where the game is open. Who shares one folder between two computers has
+    /// the same games at both, and goes on where he is.
+    /// </summary>
+    [Theory]
+    [InlineData(false, "the copied one")]
+    [InlineData(true, "that of this computer")]
+    public void What_was_copied_from_elsewhere_stays_and_is_read(bool isShared, string expected)
+    {
+        var path = Path.Combine(Engine.DataFolder, "preferences.json");
+        var copied = path + ".copied";
+        Engine.Prefs.SetString("account", "that of this computer");
+        Engine.Prefs.SaveNow();
+        if (isShared) File.Copy(path, copied);
+        var elsewhere = new Preferences(copied);
+        elsewhere.SetString("account", "the copied one");
+        elsewhere.SaveNow();
+        File.Move(copied, path, overwrite: true);
+        Engine.Prefs.SetInt("later", 1);
+        Engine.UseDataFolder(Engine.DataFolder);
+        Assert.Equal((expected, isShared), (Engine.Prefs.GetString("account"), Engine.Prefs.Has("later")));
+    }
+
     [Fact]
     public void The_saves_of_a_frame_are_one_write_and_what_the_disk_refuses_is_written_by_the_next()
     {
