@@ -31,7 +31,7 @@ public sealed class Preferences
     /// Drawn for each new file, and kept by its copies. A file of another origin has been put there meanwhile by somebody
     /// who wants to go on with that one, and is not written over.
     /// </summary>
-    string origin = "";
+    string origin = Guid.NewGuid().ToString();
 
     /// <summary>Why the file could not be read; it is still in the way.</summary>
     Exception? unread;
@@ -42,7 +42,6 @@ public sealed class Preferences
         try
         {
             if (File.Exists(path)) Read(File.ReadAllBytes(path));
-            else origin = Guid.NewGuid().ToString();
         }
         catch (Exception e)
         {
@@ -130,7 +129,8 @@ public sealed class Preferences
         try
         {
             if (unread != null) SetAside();
-            if (File.Exists(path) && new Preferences(path).origin != origin) return;
+            // Reading sets a damaged one aside, and this one takes its place.
+            if (new Preferences(path).origin != origin && File.Exists(path)) return;
             using (var file = Create(written))
             {
                 file.Write(content);
@@ -184,7 +184,7 @@ public sealed class Preferences
                 _ => throw new FormatException($"Unknown kind of value: {value.Name}"),
             };
         }
-        if (values.Remove(Origin, out var drawn)) origin = (string)drawn;
+        origin = values.Remove(Origin, out var drawn) ? (string)drawn : "";
     }
 
     byte[] ToJson()

@@ -55,6 +55,13 @@ public sealed class PreferencesTests : IDisposable
         prefs.SetInt("a", 2);
         prefs.SaveNow();
         Assert.Equal(2, new Preferences(path).GetInt("a"));
+
+        // While the game is open it still has all that was in there. This may be its last save.
+        File.WriteAllText(path, content);
+        prefs.SetInt("b", 3);
+        prefs.SaveNow();
+        var read = new Preferences(path);
+        Assert.Equal((2, 3), (read.GetInt("a"), read.GetInt("b")));
     }
 
     [Fact]
