@@ -19,6 +19,10 @@ public sealed partial class FriendManager
     /// <summary>Other friends have come than were known, with their documents.</summary>
     public event Action? OnFriendsFetched;
 
+    /// <summary>He has chosen another name than the one that he has let go of, and connects by it.</summary>
+    public void ChangeFormerName(string name) =>
+        FormerIdentity = FormerIdentity is { } former ? former with { UserName = name } : null;
+
     /// <summary>At the start, and whenever the player has connected or disconnected.</summary>
     public void RefreshSocial(bool isFacebookAttachFlow, bool hasPnToSend)
     {

@@ -164,6 +164,22 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("SettingScreen/Top/Back");
         AccountSays("Logged_In", "Norma");
         Disconnect();
+        // The name that she chooses now is the one that she wants to have there.
+        player.Click("Home/TopBar/Picture");
+        player.Click("BasicStats/Edit");
+        player.Do("wait 1");
+        player.Do("text Norina");
+        player.Do("key Enter");
+        player.Do("gone EditUsernamePopup");
+        player.Click("ProfileScreen/Top/Back");
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.Click("SocialLoginPopup/Window/Box/Password");
+        player.Do("text " + Playing.Password);
+        player.Do("key Enter");
+        player.Click("SettingScreen/Top/Back");
+        AccountSays("Logged_In", "Norina");
+        Disconnect();
 
         // Whoever does not get to his other account is where he was.
         game.Line.Choose = request => request.Contains("account/recover") ? Fault.Error : null;

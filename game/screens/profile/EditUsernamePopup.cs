@@ -136,6 +136,7 @@ public sealed partial class EditUsernamePopup : Popup
         // The server keeps the old name when somebody else was faster.
         if (finder.GetPlayerDetails(LambdaService.PlayerId)?.PlayerName != name) return Taken;
         PlayerManager.Instance.PlayerName = name;
+        FriendManager.Instance.ChangeFormerName(name);
         GameManager.Instance.TellOfNewName();
         await PlayerManager.Instance.SaveChanges();
         return null;
