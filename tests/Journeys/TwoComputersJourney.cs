@@ -190,8 +190,11 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.False(Shows(Overtaken));
     }
 
-    [Fact]
-    public async Task A_drawing_that_was_sent_elsewhere_while_this_computer_slept_is_not_replaced()
+    /// <param name="isAnswered">His friend has guessed it by then, and drawn.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_drawing_that_was_sent_elsewhere_while_this_computer_slept_is_not_replaced(bool isAnswered)
     {
         var me = await ReachHome();
         var friend = await server.SignUp();
@@ -206,8 +209,16 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         player.ChooseWord();
         player.Draw();
         byte[]? sent = null;
+        GameData? answer = null;
         game.Line.Choose = request =>
         {
+            if (isAnswered && answer == null && request.StartsWith("PUT") && request.EndsWith("drawingBlob"))
+            {
+                turns.Guess(friend).Wait();
+                turns.Draw(friend).Wait();
+                answer = turns.Stored().Result;
+                Engine.Post(() => GameManager.RefreshGames(false));
+            }
             if (sent != null || !request.StartsWith("PUT") || !request.EndsWith("on_draw")) return null;
             turns.Draw(me).Wait();
             sent = turns.StoredDrawing(me).Result;
@@ -217,6 +228,7 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         player.Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
         player.Do("wait HomeScreen");
         Assert.Equal(sent, await turns.StoredDrawing(me));
+        if (isAnswered) Assert.Equal(answer!.ToStringData(), (await turns.Stored())!.ToStringData());
 
         // It has been counted there, and does not count here again.
         var record = game.Play(() => BlobManager.LoadPlayerBlob(new(me.Id), create: false));
@@ -225,6 +237,54 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         Assert.True(game.Start(me));
         game.ReachHome();
         Assert.Equal(1, PlayerManager.Instance.NumDrawings);
+    }
+
+    /// <summary>There his friend has answered, and the same step is to be taken again, in the next turn.</summary>
+    [Theory]
+    [InlineData(GameMode.MODE_PLAYBACK)]
+    [InlineData(GameMode.MODE_GUESSING)]
+    public async Task What_was_begun_before_he_played_on_elsewhere_does_not_count_for_the_next_turn(GameMode step)
+    {
+        var me = await ReachHome();
+        var friend = await server.SignUp();
+        var turns = new RawGame(friend, me);
+        await turns.Begin();
+        await turns.Draw(friend);
+        await PlayOn();
+        LoseLine();
+        WaitForTurnWith(friend);
+        game.Do(() => GameManager.Instance.StartYourTurnGame(turns.Id, friend.Id, "Mia", ""));
+        var player = new PlayingHere(game.Host);
+        if (step == GameMode.MODE_PLAYBACK) player.Do("wait WatchFast 60");
+        else player.WaitForGuess();
+
+        if (step == GameMode.MODE_PLAYBACK) await turns.Watch(me);
+        await PlayOn();
+        var (stored, wallet) = ((await turns.Stored())!.ToStringData(), (await me.Wallet()).ToJsonString());
+        Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
+        if (step == GameMode.MODE_PLAYBACK)
+        {
+            player.Click("WatchFast");
+            player.Do("wait GuessResultPopup 60");
+            player.Do("wait WatchFast 60");
+        }
+        else
+        {
+            game.Solve();
+            player.Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
+            player.Do("wait HomeScreen");
+        }
+        Assert.Equal(stored, (await turns.Stored())!.ToStringData());
+        Assert.Equal(wallet, (await me.Wallet()).ToJsonString());
+
+        async Task PlayOn()
+        {
+            await turns.Guess(me);
+            await turns.Draw(me);
+            await turns.Guess(friend);
+            await turns.Draw(friend);
+            if (step == GameMode.MODE_GUESSING) await turns.Watch(me);
+        }
     }
 
     /// <param name="seconds">

@@ -131,11 +131,14 @@ public sealed partial class DrawingController
         {
             if (!GameListManager.Instance.IsGameExists(game.GameId)) return null;
             if (HasLandedUnheard) return unanswered;
-            var result = await TurnSteps.Act(game, GameMode.MODE_WORD_SELECTION,
-                () => Player.SaveOnDrawParams(game, selectedWordCategoryId));
+            if (!IsToDraw) return null;
+            // What was drawn for an earlier turn, before he played on elsewhere, is good for this one.
+            var step = game.Step;
+            var result = await TurnSteps.Act(
+                game, step, () => Player.SaveOnDrawParams(game, selectedWordCategoryId));
             if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE })) return null;
             uncounted = IsSentAnew(result) ? null : await UncountedDrawing.Keep(game);
-            if (!await StoreDrawing()) return null;
+            if (!await StoreDrawing(step)) return null;
             unanswered = result;
             return await PassTurn() ? result : null;
         }
@@ -146,11 +149,11 @@ public sealed partial class DrawingController
         }
     }
 
-    Task<bool> StoreDrawing()
+    Task<bool> StoreDrawing(GameStep step)
     {
         var drawing = model.PlayerDrawingBlob!;
         drawing.Data.DrawingData = drawingRecorder.DrawingBuffer.Contents.ToArray();
-        return TurnSteps.StoreTrack(drawing, game);
+        return TurnSteps.StoreTrack(drawing, game, step);
     }
 
     async Task<bool> PassTurn()

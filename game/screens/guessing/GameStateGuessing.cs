@@ -24,6 +24,9 @@ public sealed class GuessingModel(
     GameBlob gameBlob, DrawingBlob? opponentDrawingBlob, GuessBlob? playerGuessBlob, string opponentName) : ModelBase
 {
     public GameBlob GameBlob { get; } = gameBlob;
+
+    /// <summary>The one that is played here, wherever the game goes.</summary>
+    public GameStep Step { get; } = gameBlob.Step;
     public DrawingBlob? OpponentDrawingBlob { get; } = opponentDrawingBlob;
     public GuessBlob? PlayerGuessBlob { get; } = playerGuessBlob;
     public string OpponentName => FriendManager.Instance.NameOf(GameBlob.OpponentId, opponentName);

@@ -78,9 +78,9 @@ public sealed partial class GuessingController
         if (model.PlayerGuessBlob is { } guess)
         {
             guess.Data.GuessingData = guessRecorder.GuessingBuffer.Contents.ToArray();
-            if (!await TurnSteps.StoreTrack(guess, game)) return null;
+            if (!await TurnSteps.StoreTrack(guess, game, model.Step)) return null;
         }
-        var result = await TurnSteps.Act(game, GameMode.MODE_GUESSING, () => success
+        var result = await TurnSteps.Act(game, model.Step, () => success
             ? Player.SaveOnGuessParams(game, wordModel?.CategoryId ?? 0)
             : Player.SaveOnGiveUpParams(game));
         return result is { IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE } ? result : null;

@@ -95,7 +95,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     void Keep()
     {
         var track = guessRecorder.GuessingBuffer;
-        if (track.Length == keptLength || game is not { IsPlayerTurn: true, GameMode: GameMode.MODE_GUESSING }) return;
+        if (track.Length == keptLength || game.Step != model.Step) return;
         keptLength = track.Length;
         BegunTurn.Keep(game, track.Contents);
     }

@@ -20,7 +20,8 @@ public sealed class SendDrawingState : GameStateBase<SendDrawingScreenContext>
 
     async Task Send(GameBlob game, DrawingBlob drawing)
     {
-        var isStored = await TurnSteps.StoreTrack(drawing, game) && await GameManager.Instance.PassTurn(game);
+        var isStored = await TurnSteps.StoreTrack(drawing, game, game.Step)
+            && await GameManager.Instance.PassTurn(game);
         if (GameStateManager.Instance.CurrentState() != this) return;
         GameStateManager.Home();
         if (!isStored) await TurnSteps.ShowFailure(game);

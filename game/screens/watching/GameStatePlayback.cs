@@ -27,6 +27,9 @@ public sealed class PlaybackModel(
     GameBlob gameBlob, DrawingBlob playerDrawingBlob, GuessBlob? opponentGuessBlob, string opponentName) : ModelBase
 {
     public GameBlob GameBlob { get; } = gameBlob;
+
+    /// <summary>The one that is played here, wherever the game goes.</summary>
+    public GameStep Step { get; } = gameBlob.Step;
     public DrawingBlob PlayerDrawingBlob { get; } = playerDrawingBlob;
     public GuessBlob? OpponentGuessBlob { get; } = opponentGuessBlob;
     public string OpponentName => FriendManager.Instance.NameOf(GameBlob.OpponentId, opponentName);

@@ -95,14 +95,15 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     {
         var player = PlayerManager.Instance;
         var result = await Popups.BehindSpinner(
-            TurnSteps.Act(game, GameMode.MODE_PLAYBACK, () => player.SaveOnPlaybackParams(game)));
+            TurnSteps.Act(game, model.Step, () => player.SaveOnPlaybackParams(game)));
         if (result is { IsAccepted: true })
         {
             var coins = RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);
             player.AddCredit(coins, CurrencyType.Coins, isPaid: false, "playback");
             return true;
         }
-        if (result?.Type == SecureBlobUpdateType.DUPLICATE || !IsShown) return true;
+        // What he has watched elsewhere was paid there.
+        if (result?.Type == SecureBlobUpdateType.DUPLICATE || game.Step != model.Step || !IsShown) return true;
         isRefused = result?.Type == SecureBlobUpdateType.INVALID && !await TurnSteps.IsDeleted(game);
         if (isRefused) InvalidTxBlobUpdatePopup.Open();
         else await TurnSteps.ShowFailure(game, then: Leave);
@@ -120,8 +121,12 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     async Task onGuessPlaybackComplete()
     {
         Popups.CloseActivePopup("invalid_tx_blob_update");
-        game.GameMode = GameMode.MODE_GUESSING;
-        if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true);
+        // Whoever has played on elsewhere since the film began goes on with what is there now.
+        if (game.Step == model.Step)
+        {
+            game.GameMode = GameMode.MODE_GUESSING;
+            if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true);
+        }
         PlayerManager.Instance.UpdateOverallLongestStreak(game.Data.CurrentStreak);
         // The server pays the next guess by the streak that it has.
         var isStored = await Popups.BehindSpinner(TurnSteps.StoreGame(game));

@@ -7,22 +7,26 @@ namespace Pictaro.Turns;
 public static class TurnSteps
 {
     /// <summary>
-    /// The server pays by the game that it has, so that is brought up to date first. None when it could not be asked.
+    /// The server pays by the game that it has, so that is brought up to date first. None when it could not be asked, or
+    /// when the game is not at this step any more.
     /// </summary>
-    public static async Task<ActionResult?> Act(GameBlob game, GameMode step, Func<Task<ActionResult>> action)
+    /// <param name="step">Where the player has begun: the next turn has such a step, too.</param>
+    public static async Task<ActionResult?> Act(GameBlob game, GameStep step, Func<Task<ActionResult>> action)
     {
         // A bot's move, or the whole game that a bot has begun, may not have reached it either.
         if (!game.IsStored && !await StoreGame(game)) return null;
         // An earlier try may have landed after all, or another copy of the game has taken the step.
-        if (!game.IsPlayerTurn || game.GameMode != step) return null;
+        if (game.Step != step) return null;
         try
         {
             // An action repeats itself. A turn is worth a second round of that, under the same id.
-            return await action() is { IsUnsettled: false } result ? result : await action();
+            var result = await action() is { IsUnsettled: false } settled ? settled : await action();
+            // While that waited for the connection, he may have played on elsewhere.
+            return game.Step == step ? result : null;
         }
         catch (Exception e)
         {
-            Log<GameManager>.Error(e, "The step {0} could not be taken.", step);
+            Log<GameManager>.Error(e, "The step {0} could not be taken.", step.Mode);
             return null;
         }
     }
@@ -31,12 +35,12 @@ public static class TurnSteps
     /// The player's own drawing or guess. It replaces whatever is stored, but not what he has sent from another
     /// computer while this one slept: then the game goes on from there.
     /// </summary>
-    public static async Task<bool> StoreTrack(BaseBlob track, GameBlob game)
+    /// <param name="step">In which it was made.</param>
+    public static async Task<bool> StoreTrack(BaseBlob track, GameBlob game, GameStep step)
     {
         var outcome = new Outcome();
-        var isLate = false;
-        await NetworkManager.Instance.AskUntilAnswered(Save, saved => isLate || !saved.MayYetLand);
-        return !outcome.HasError;
+        await NetworkManager.Instance.AskUntilAnswered(Save, saved => game.Step != step || !saved.MayYetLand);
+        return game.Step == step && !outcome.HasError;
 
         async Task<Outcome> Save()
         {
@@ -46,14 +50,9 @@ public static class TurnSteps
                 if (await LoadAgain(track) is { HasError: false } stored) track.Cas = stored.Cas;
                 var current = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
                 if (current.LastLoad.IsUnanswered) return current.LastLoad;
-                if (!current.HasError && !game.HasBeenAt(current.Step))
-                {
-                    isLate = true;
-                    game.Adopt(current);
-                    return outcome;
-                }
+                if (!current.HasError && !game.HasBeenAt(current.Step)) game.Adopt(current);
             }
-            return outcome = await BlobManager.Instance.SaveBlob(track);
+            return game.Step == step ? outcome = await BlobManager.Instance.SaveBlob(track) : outcome;
         }
     }
 
