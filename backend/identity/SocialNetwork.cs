@@ -125,40 +125,33 @@ sealed class SocialNetwork(ServerContext server)
         var known = await CheckPassword(call, name, PasswordIn(json), WrongPassword);
         if (!known.ContainsKey("token") || AccountOf(name) is not null)
             return known;
-        var caller = CallerOf(call);
-        var owner = FormerOwnerOf(name) ?? caller;
-        // While no account had the identity, somebody else may have taken its name.
-        if (IsOfAnother(name, caller, owner))
-            return Error(NameTaken);
-        // Whoever has let go of it would find an empty game here, as if hers were gone.
-        return owner == caller ? known : Error(WrongPassword);
+        // Whoever has let go of it takes it up again where she plays. Anybody else would find an empty game, as if his were
+        // gone.
+        if (CallerOf(call) is not { } caller || FormerOwnerOf(name) != caller)
+            return Error(WrongPassword);
+        // Meanwhile somebody else may have taken its name.
+        return IsOfAnother(name, caller) ? Error(NameTaken) : known;
     }
 
     /// <summary>
-    /// Her profile says "AnnaMaria", and that leads to the identity of "Anna Maria", too. "Jonas B" and "Jonas Berg"
-    /// read "Jonas B." there, which is enough while nobody else's name begins like that. What she was called before
-    /// leads to what she is called now, and "Lea" to "Léa".
+    /// The first who is connected of all whom a name can mean. Her profile says "AnnaMaria", and that leads to the
+    /// identity of "Anna Maria", too. "Jonas B" and "Jonas Berg" read "Jonas B." there, which is enough while nobody
+    /// else's name begins like that. What somebody was called before is known while nobody is called so now.
     /// </summary>
-    string NameOfIdentity(string typed) => FindIdentity(typed)
-        ?? server.Documents.Called(typed).Select(found => FindIdentity(found.ShownName)).FirstOrDefault() ?? typed;
-
-    string? FindIdentity(string typed)
+    string NameOfIdentity(string typed)
     {
-        var (upper, folded) = (typed.ToUpperInvariant(), LookAlikes.Fold(typed));
-        return server.Database.Read(db => db.First("""
-            SELECT s.name FROM social_identities s JOIN people p ON p.social = s.id WHERE s.folded = $1
-            UNION ALL
-            SELECT s.name FROM documents d
-            JOIN accounts a ON a.player = d.player JOIN people p ON p.id = a.person
-            JOIN social_identities s ON s.id = p.social
-            WHERE $3 <> '' AND (d.shown_name IN ($2, $3) OR d.name IN ($2, $3))
-            UNION ALL
-            SELECT s.name FROM social_identities former JOIN former_identities f ON f.identity = former.id
-            JOIN accounts a ON a.player = f.player JOIN people p ON p.id = a.person
-            JOIN social_identities s ON s.id = p.social
-            WHERE former.folded = $1
-            """, row => row.GetString(0), upper, folded, folded.TrimEnd('.')));
+        var called = new[] { typed, typed.TrimEnd('.') }.SelectMany(server.Documents.Called);
+        return called.Select(found => (long?)found.Player)
+            .Prepend(AccountOf(typed))
+            .Append(FormerOwnerOf(typed))
+            .Select(IdentityOf)
+            .FirstOrDefault(name => name is not null) ?? typed;
     }
+
+    string? IdentityOf(long? player) => server.Database.Read(db => db.First("""
+        SELECT s.name FROM accounts a JOIN people p ON p.id = a.person JOIN social_identities s ON s.id = p.social
+        WHERE a.player = $1
+        """, row => row.GetString(0), player));
 
     /// <summary>None for somebody who has no account yet.</summary>
     static long? CallerOf(Call call) =>
@@ -168,8 +161,8 @@ sealed class SocialNetwork(ServerContext server)
     /// Nobody gets an identity by which others would take him for somebody else. Whoever is connected has a name of his
     /// own as well, under which he is known again when he lets go of his identity.
     /// </summary>
-    bool IsOfAnother(string name, params long?[] own) =>
-        server.Names.IsOfBot(name) || server.Documents.LookingLike(name).Any(found => !own.Contains(found.Player));
+    bool IsOfAnother(string name, long? caller) =>
+        server.Names.IsOfBot(name) || server.Documents.LookingLike(name).Any(found => found.Player != caller);
 
     /// <summary>The player to whom the identity of this name leads.</summary>
     long? AccountOf(string name) => server.Database.Read(db => db.First("""

@@ -217,7 +217,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     public async Task One_computer_does_not_try_the_commonest_passwords_on_everybody()
     {
         var names = Enumerable.Range(0, 14).Select(number => $"Pupil {number}").ToArray();
-        await Task.WhenAll(names.Select(name => server.Send("POST", "social/identities", Identity(name, "secret word"))));
+        await Task.WhenAll(names.Select(SignUp));
 
         // Whoever has forgotten his own keeps nobody else out.
         for (var guess = 0; guess < 130; guess++)
@@ -231,6 +231,13 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
 
         static string Identity(string name, string password) =>
             $$"""{"name":"{{name}}","password":"{{password}}","picture":"fox"}""";
+
+        async Task SignUp(string name)
+        {
+            var token = (await server.Send("POST", "social/identities", Identity(name, "secret word"))).Json["token"];
+            await server.Send("POST", "cvis/v2/app/5002714/account/create",
+                $$"""{"login":{"type":"FB","secret":"{{token}}"} }""");
+        }
 
         async Task<string> SignIn(string name, string password, string from) =>
             (await server.Ask("POST", "social/login", server.Key.Word, from: IPAddress.Parse(from),

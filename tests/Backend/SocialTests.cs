@@ -58,6 +58,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
         var givenUp = await Identity("Berta");
+        // It would lead to an empty game.
+        Assert.Equal("wrongPassword", (string?)(await Identity("Berta", call: "login"))["error"]);
         var berta = await Identity("berta", "another one");
         Assert.Equal(403, (await Attach(ann, givenUp["token"])).Status);
         Assert.Equal(200, (await Attach(ann, berta["token"])).Status);
@@ -142,15 +144,19 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
-    public async Task Whoever_has_taken_another_identity_signs_in_by_her_old_name_too()
+    public async Task An_old_name_leads_to_its_owner_while_nobody_else_is_shown_by_it()
     {
-        var eve = await server.SignUp();
-        await eve.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{eve.Id}},"playerName":"Eve"}""");
-        await Attach(eve, (await Identity("Eve", asker: eve))["token"]);
+        var (eve, other) = (await server.SignUp(), await server.SignUp());
+        await Attach(eve, (await Identity("Eve B.", asker: eve))["token"]);
         await Detach(eve);
-        var now = await Identity("Eve and Tom", "another one", asker: eve);
+        var now = await Identity("Tom and Eve", "another one", asker: eve);
         await Attach(eve, now["token"]);
-        Assert.Equal($"{now["userId"]}", $"{(await Identity("Eve", "another one", call: "login"))["userId"]}");
+        Assert.Equal($"{now["userId"]}", $"{(await Identity("Eve B.", "another one", call: "login"))["userId"]}");
+
+        await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},"playerName":"EveBrown"}""");
+        var brown = await Identity("Eve Brown", asker: other);
+        await Attach(other, brown["token"]);
+        Assert.Equal($"{brown["userId"]}", $"{(await Identity("Eve B.", call: "login"))["userId"]}");
     }
 
     [Fact]
@@ -227,7 +233,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     public async Task Passwords_are_not_guessed_without_end()
     {
         await Attach(await server.SignUp(), (await Identity("Guessed"))["token"]);
-        await Identity("Bystander");
+        await Attach(await server.SignUp(), (await Identity("Bystander"))["token"]);
         var guesses = await Task.WhenAll(Enumerable.Range(0, 20)
             .Select(guess => Identity("guessed", $"guess {guess}", call: guess < 10 ? "login" : "identities")));
         Assert.Equal(10, guesses.Count(answer => (string?)answer["error"] == "tooManyTries"));
