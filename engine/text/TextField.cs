@@ -79,6 +79,13 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     public void SelectAll() => Go(text.Length, 0);
 
+    /// <summary>What he types next takes the place of what is there.</summary>
+    public void BeginAnew()
+    {
+        Focused = true;
+        SelectAll();
+    }
+
     /// <summary>The player has done with it, and with what he has typed.</summary>
     public void GiveUp()
     {
@@ -90,9 +97,11 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0 || !CanvasGroup.AllowsInteraction(Object)) return;
+        // Behind dots nobody sees where a letter would go: it follows those that he is typing, or replaces all.
+        if (Secret && !Focused) SelectAll();
         PointerInput.Select(Object);
         var index = IndexAt(e.Position);
-        Go(index, index);
+        if (!Secret) Go(index, index);
         if (e.IsRepeated) SelectWord(index);
     }
 
@@ -100,8 +109,8 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     {
         if (!Focused) return;
         var index = IndexAt(e.Position);
-        if (e.IsRepeated) SelectWord(index);
-        else Go(index, anchor);
+        if (e.IsRepeated || (Secret && index != IndexAt(e.PressPosition))) SelectWord(index);
+        else if (!Secret) Go(index, anchor);
     }
 
     public void OnPointerSelect(PointerEvent e)
@@ -117,7 +126,6 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     {
         Keys.ExpectText(false);
         composition = "";
-        anchor = caret;
         base.Changed();
         FocusChanged?.Invoke(false);
     }
@@ -191,7 +199,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     /// <summary>In the next frame, or the same keys would be pressed there too.</summary>
     static void GoOn(TextField next, Typing[] typed) => Engine.Post(() =>
     {
-        next.Focused = true;
+        next.BeginAnew();
         next.Take(typed);
     });
 

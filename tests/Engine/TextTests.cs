@@ -188,6 +188,24 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void Behind_dots_a_click_begins_anew_or_goes_on_with_what_is_being_typed()
+    {
+        var field = new SceneObject("field").Add<TextField>();
+        field.Box.Place(0, 0, 400, 100);
+        (field.Text, field.Secret) = ("guessed", true);
+        foreach (var typed in new[] { "sec", "ret" })
+        {
+            host.Drag(0.1, new(20, 50), new(21, 50));
+            host.Advance(1);
+            host.Type(typed);
+        }
+        Assert.Equal("secret", field.Text);
+        host.Drag(0.1, new(200, 50), new(2, 50));
+        host.Type("other");
+        Assert.Equal("other", field.Text);
+    }
+
+    [Fact]
     public void What_is_typed_behind_a_tab_is_for_the_next_field_also_after_a_slow_frame()
     {
         var (name, password) = (new SceneObject("name").Add<TextField>(), new SceneObject("password").Add<TextField>());

@@ -128,13 +128,6 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("key Enter");
         bool IsTaken() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken"));
         player.WaitUntil(IsTaken, "the refusal");
-        // Her password still stands there. Return goes on to it, and sends it with the other name.
-        player.Do("text Gus");
-        player.Do("key Enter");
-        player.Do("wait 0.1");
-        Assert.False(IsTaken());
-        player.Do("key Enter");
-        player.WaitUntil(IsTaken, "the refusal of the other name");
         // What she types now, without looking, is another name, and then the password once more.
         foreach (var typed in new[] { "Nora Lee", "another word" })
         {
@@ -152,18 +145,6 @@ public sealed partial class AccountJourney : IAsyncLifetime
         Connect("Norma");
         Disconnect();
         AccountSays("Not_Connected", "Norma");
-        // When she has tried to sign in by that name before, only the password is missing.
-        player.Click("Home/TopBar/Settings");
-        player.Click("AccountCard/Connect");
-        player.SignIn("Existing", "Norma", "guessed");
-        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_wrong")),
-            "the refusal of a guest");
-        player.Click("Ways/New");
-        player.Do("text " + Playing.Password);
-        player.Do("key Enter");
-        player.Click("SettingScreen/Top/Back");
-        AccountSays("Logged_In", "Norma");
-        Disconnect();
         // The name that she chooses now is the one that she wants to have there.
         player.Click("Home/TopBar/Picture");
         player.Click("BasicStats/Edit");
@@ -263,6 +244,60 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("GuestGamesPopup/Window/Box/Buttons/SignIn");
         player.WaitUntil(() => PlayerId == nora, "her own games");
         player.Do("wait HomeScreen 60");
+    }
+
+    [Fact]
+    public void Whatever_is_clicked_or_refused_at_connect_the_next_words_and_Return_are_where_they_are_meant()
+    {
+        player.Do("wait HomeScreen 60");
+        game.Do(() => PlayerManager.Instance.UpdatePlayerName("Gus"));
+        // The name of Luna, a bot, is taken.
+        (string Does, string Sends)[] cases =
+        [
+            ("fox Enter secret", "New Gus secret"),
+            ("Zed fox Tab secret", "New Zed secret"),
+            ("Zed Enter secret fox", "New Zed secret"),
+            ("Zed Enter Existing secret New", "New Zed secret"),
+            ("Luna Enter secret Enter fox Zed Tab", "New Zed secret"),
+            ("Luna Enter secret Enter Zed Password", "New Zed secret"),
+            ("Luna Enter secret Enter Existing", "Existing Luna secret"),
+            ("Luna Enter secret Enter Existing Password other", "Existing Luna other"),
+            ("Luna Enter secret Enter Existing New Zed Enter", "New Zed secret"),
+            ("Zed Enter short Enter longer", "New Zed longer"),
+            ("Existing Zed Enter secret Enter Tab Zoe Tab", "Existing Zoe secret"),
+            ("Existing Enter secret Enter New", "New Gus secret"),
+            ("Existing Enter secret Enter New other", "New Gus other"),
+        ];
+        Assert.Equal(cases, cases.Select(each => (each.Does, SentAfter(each.Does))));
+
+        string SentAfter(string steps)
+        {
+            game.Do(() => PopupManager.Instance.Show("social_login"));
+            player.Do("wait 1");
+            foreach (var step in steps.Split(' '))
+            {
+                player.Do(step switch
+                {
+                    "Enter" or "Tab" => "key " + step,
+                    "New" or "Existing" => "click Ways/" + step,
+                    "fox" => "click Pictures/fox",
+                    "Password" => "click SocialLoginPopup/Window/Box/Password",
+                    _ => "text " + step,
+                });
+                player.Do("wait 0.1");
+                player.Do("gone LoadingIndicatorPopup 60");
+                player.Do("wait 0.1");
+            }
+            var (name, password) = (Field("Name"), Field("Password"));
+            var way = Shows("Pictures") ? "New" : "Existing";
+            var sent = password.Focused ? $"{way} {name.Text} {password.Text}" : "nothing";
+            player.Click("SocialLoginPopup/Window/Box/Buttons/Back");
+            player.Do("gone SocialLoginPopup");
+            return sent;
+        }
+
+        static TextField Field(string name) =>
+            Scene.Current.Find("SocialLoginPopup/Window/Box/" + name)!.Get<TextInput>()!.Field;
     }
 
     [Fact]

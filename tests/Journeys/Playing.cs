@@ -57,10 +57,11 @@ public abstract class Playing
     /// <summary>To the social network, as somebody "New" or "Existing" there.</summary>
     public void SignIn(string way, string name, string password = Password)
     {
-        // Whoever changes the way can type over the name that is there.
-        Click("Ways/" + (way == "New" ? "Existing" : "New"));
-        Click("Ways/" + way);
+        // Whoever turns out to be new can type over the name that is there.
+        Click("Ways/Existing");
+        Click("Ways/New");
         Do("text " + name);
+        Click("Ways/" + way);
         Click("SocialLoginPopup/Window/Box/Password");
         Do("text " + password);
         Click("SocialLoginPopup/Window/Box/Buttons/Connect");

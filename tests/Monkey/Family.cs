@@ -58,10 +58,10 @@ sealed class Family(Hands hands)
 
     void SignIn()
     {
-        string[] ways = Random.Next(2) == 0 ? ["New", "Existing"] : ["Existing", "New"];
-        // Whoever changes the way can type over the name that is there.
-        foreach (var way in ways) hands.Click(Shown("Ways/" + way));
+        // Whoever turns out to be new can type over the name that is there.
+        foreach (var way in new[] { "Existing", "New" }) hands.Click(Shown("Ways/" + way));
         hands.Type(Names[Random.Next(Names.Length)]);
+        if (Random.Next(2) == 0) hands.Click(Shown("Ways/Existing"));
         hands.Click(Shown("SocialLoginPopup/Window/Box/Password"));
         hands.Type(Password);
         hands.Click(Shown("SocialLoginPopup/Window/Box/Buttons/Connect"));

@@ -19,22 +19,18 @@ public sealed class SocialLoginPopup : Popup
     SceneObject pictures = null!;
     Choice create = null!, existing = null!;
     TextField lastTyped = null!;
-    string picture = "";
+    string picture = "", taken = "";
     bool isAsking;
 
     bool IsNew => pictures.Active;
 
     /// <summary>
-    /// He has typed his name already, or has read that it is taken and signs in with it. What he types next would stand
-    /// there for all to read. A guest's own name he has chosen himself; another may be that of whoever was here last.
+    /// Where he goes on after choosing a way. A name that is taken is right for whoever signs in, and wrong for whoever
+    /// is new. Any other tells nothing, and he stays where he was.
     /// </summary>
-    bool IsPasswordNext => (lastTyped == password.Field || (!IsNew && password.Text != "")) && name.Text != ""
-        && (AuthenticationUtil.IsAnnonymousAccount || name.Text != OfferedName);
-
-    /// <summary>
-    /// Letting go and connecting again is the way to another name or password. His friends know him by the rest.
-    /// </summary>
-    static string OfferedName => FriendManager.Instance.FormerIdentity?.UserName ?? FriendManager.OwnName;
+    TextField Next => name.Text == "" ? name.Field
+        : name.Text != taken ? lastTyped
+        : IsNew ? name.Field : password.Field;
 
     /// <summary>
     /// An input method has made something else of the keys. He sees only dots, and another computer may make something
@@ -77,38 +73,28 @@ public sealed class SocialLoginPopup : Popup
         view.name.Field.FocusChanged += _ => view.lastTyped = view.name.Field;
         view.password.Field.FocusChanged += _ => view.lastTyped = view.password.Field;
         // In the next frame, or the same key would be pressed there too.
-        view.name.Field.Submitted += _ => Engine.Post(view.OfferPassword);
+        view.name.Field.Submitted += _ => Engine.Post(view.password.Field.BeginAnew);
         view.password.Field.Submitted += _ => view.Submit();
-        view.password.Field.FocusChanged += isTyping =>
-        {
-            if (isTyping) view.AskForPassword();
-        };
-        view.existing.OnValueChanged.AddListener(isChosen =>
-        {
-            view.Choose(isNew: !isChosen);
-            // It was not he who changed it. What he has typed is right, and Return sends it again.
-            if (view.isAsking) return;
-            if (view.IsPasswordNext) view.OfferPassword();
-            else view.AskForName();
-        });
+        view.existing.OnValueChanged.AddListener(isChosen => view.Choose(isNew: !isChosen));
         view.create.OnPointerUpEvent.AddListener(view.GoOnTyping);
         view.existing.OnPointerUpEvent.AddListener(view.GoOnTyping);
         view.create.IsSelected = true;
-        view.Choose(isNew: true);
         return popup.Object;
     }
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = OfferedName;
+        var former = FriendManager.Instance.FormerIdentity;
+        name.Text = former?.UserName ?? FriendManager.OwnName;
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
-        (AuthenticationUtil.IsAnnonymousAccount ? create : existing).IsSelected = true;
-        if (FriendManager.Instance.FormerIdentity is { } former
+        var isNew = AuthenticationUtil.IsAnnonymousAccount;
+        (lastTyped, taken) = (name.Field, isNew ? "" : name.Text);
+        (isNew ? create : existing).IsSelected = true;
+        // Letting go and connecting again is the way to another name or password. His friends know him by the rest.
+        if (former != null
             && pictures.Find(Path.GetFileNameWithoutExtension(former.PictureUrl))?.Get<Choice>() is { } own)
             own.IsSelected = true;
-        Say(null);
-        if (existing.IsSelected && name.Text != "") AskForPassword();
-        else AskForName();
+        Choose(isNew);
     }
 
     protected override void OnHiding()
@@ -140,38 +126,11 @@ public sealed class SocialLoginPopup : Popup
     {
         pictures.Active = isNew;
         Say(null);
+        Next.BeginAnew();
     }
 
-    /// <summary>Another name can be typed over the one that is there.</summary>
-    void AskForName()
-    {
-        name.Field.Focused = true;
-        name.Field.SelectAll();
-    }
-
-    /// <summary>He begins anew each time: he cannot see what stands there, and would type after it.</summary>
-    void AskForPassword()
-    {
-        password.Text = "";
-        password.Field.Focused = true;
-    }
-
-    /// <summary>The same can be sent again, or another one typed over it.</summary>
-    void OfferPassword()
-    {
-        var typed = password.Text;
-        AskForPassword();
-        password.Text = typed;
-        password.Field.SelectAll();
-    }
-
-    /// <summary>His click on an animal or a way has taken the keys. A password would have to begin anew.</summary>
-    void GoOnTyping()
-    {
-        if (password.Text != "") return;
-        if (lastTyped == name.Field && name.Text == OfferedName) AskForName();
-        else lastTyped.Focused = true;
-    }
+    /// <summary>His click on an animal or a way has taken the keys.</summary>
+    void GoOnTyping() => lastTyped.Focused = true;
 
     void Say(string? complaint)
     {
@@ -191,9 +150,10 @@ public sealed class SocialLoginPopup : Popup
         isAsking = false;
         if (complaint == null) return;
         Say(complaint);
-        if (complaint is ShortPassword or ComposedPassword || complaint == WrongPassword) AskForPassword();
-        else if (complaint is Wait or Failed) OfferPassword();
-        else AskForName();
+        // When only the name was mistyped, the password is still there.
+        var isOfPassword = complaint == WrongPassword
+            || complaint is ShortPassword or ComposedPassword or Wait or Failed;
+        (isOfPassword ? password : name).Field.BeginAnew();
     }
 
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
@@ -218,6 +178,7 @@ public sealed class SocialLoginPopup : Popup
             return null;
         }
         var error = Utils.GetStringOrDefault(answer.ResponseValue, "error");
+        if (error is "hasAccount" or "nameTaken") taken = name.Text;
         if (error == "hasAccount")
         {
             // From there he is asked before the games here are gone.

@@ -61,8 +61,7 @@ public sealed partial class EditUsernamePopup : Popup
         back.Text = T(playerName == "" ? "Not_Now" : "CancelGameButton_Start");
         onUsernameUpdated = inData?.ElementAtOrDefault(1) as Action<string>;
         ShowError(null);
-        playerNameField.Field.Focused = true;
-        playerNameField.Field.SelectAll();
+        playerNameField.Field.BeginAnew();
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "player_name", "view");
     }
 
