@@ -321,12 +321,21 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
                 found => found.PlayerID));
         var nobody = game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true));
         Assert.True(nobody.IsSuccessful && nobody.SuccessValue is null);
+        // Whoever has just chosen another name is listed by it, and not by the one that is known here.
+        game.ReachHome();
+        Assert.Equal(200, (await friend.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{friend.Id}},"playerName":"Nele{{friend.Id}}","version":1}""")).Status);
+        var page = GameStateManager.GetHomeScreenFromStack()!.FriendsTabPage;
+        page.Refresh("nele");
+        Assert.True(game.Host.WaitUntil(() => page.friendsMenu.Children.Any()));
+        Assert.StartsWith("Friend_Nele", page.friendsMenu.Children.Single().Name);
+
         // The known one has left, and a new player has her name.
         var next = await server.SignUp();
         await server.Send("POST", "cvis/v2/app/5002714/account/abandon",
             $$"""{"install_credentials":{{friend.Install.ToJsonString()}}}""");
-        await next.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{next.Id}},"playerName":"Zelda{{friend.Id}}"}""");
-        Assert.Equal(next.Id, game.Play(() => NewGameFlow.ValidateOpponent("Zelda" + friend.Id)).Item2);
+        await next.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{next.Id}},"playerName":"Nele{{friend.Id}}"}""");
+        Assert.Equal(next.Id, game.Play(() => NewGameFlow.ValidateOpponent("Nele" + friend.Id)).Item2);
         // Nobody can play with whoever is suspended, though his name leads to him.
         var pest = await server.SignUp();
         await pest.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{pest.Id}},"playerName":"Pest{{pest.Id}}"}""");

@@ -16,8 +16,7 @@ public sealed class FriendMenuItem : Component
 
     public static void Add(INode menu, PlayerProfileDocument player)
     {
-        var name = FriendManager.Instance.GetFacebookFriendCachedName(player.PlayerID) ?? player.ShownName;
-        var card = Add(menu, player.PlayerID, name, player.PlayerLevel, player.LastUpdatedTimeStamp);
+        var card = Add(menu, player.PlayerID, player.ShownName, player.PlayerLevel, player.LastUpdatedTimeStamp);
         if (FriendManager.Instance.GetLocalFacebookFriendCachedName(player.PlayerID) != null)
             card.Heading.Icon("Connected", "icon-connect", 36, Theme.Soft);
         // Of whoever was found by a search nobody else knows where his picture is.
