@@ -12,6 +12,16 @@ sealed class Compliance(ServerContext server)
         Accounts.Exists(db, player)
             && db.First("SELECT 1 FROM tokens WHERE hash = $1 AND expires > $2", row => true, Hash(player, pin), now);
 
+    public static string IssuePin(Connection db, long player, long now)
+    {
+        var pin = Secrets.NewCode(PinDigits);
+        db.Run("INSERT INTO tokens VALUES ($1, 'pin', $2, $3, $4, '')", Hash(player, pin), player, now, now + PinLife);
+        return pin;
+    }
+
+    public static void TakeBack(Connection db, long player, string pin) =>
+        db.Run("DELETE FROM tokens WHERE hash = $1", Hash(player, pin));
+
     static string Hash(long player, string pin) => Secrets.Hash($"pin {player} {pin}");
 
     public void Map(Routes routes)
@@ -21,10 +31,7 @@ sealed class Compliance(ServerContext server)
             var player = call.Caller.Player;
             if (call.RouteNumber("player") != player)
                 throw Refusal.Denied("A PIN is given to its own player.");
-            var (pin, now) = (Secrets.NewCode(PinDigits), server.Clock.Now);
-            await call.ChangeInAnyCase(
-                db => db.Run("INSERT INTO tokens VALUES ($1, 'pin', $2, $3, $4, '')", Hash(player, pin), player, now,
-                    now + PinLife));
+            var pin = await call.ChangeInAnyCase(db => IssuePin(db, player, server.Clock.Now));
             await call.Answer(new JsonObject
             {
                 ["status_code"] = 0,

@@ -31,6 +31,7 @@ sealed class PrivacyPortal(ServerContext server)
     {
         routes.Get("/portal", call => server.Pages.Show(call, "portal"));
         routes.Post("/portal/state", call => Enter(call, (db, player, _) => State(db, player)));
+        routes.Post("/portal/entry", call => Enter(call, TradePin));
         routes.Post("/portal/data", TellAll);
         routes.Post("/portal/sale", call => Enter(call, (db, player, json) =>
         {
@@ -66,6 +67,18 @@ sealed class PrivacyPortal(ServerContext server)
             ["sale"] = row.GetString(1),
             ["name"] = server.Documents.Find(player)?.ShownName ?? "",
         }, player)!;
+
+    /// <summary>
+    /// The browser's history keeps the address by which the game has opened the page, for everybody at that computer. So
+    /// the PIN in it counts once, and the page goes on with one that stands nowhere.
+    /// </summary>
+    JsonObject TradePin(Connection db, long player, JsonElement json)
+    {
+        Compliance.TakeBack(db, player, json.Text("pin")!);
+        var state = State(db, player);
+        state["pin"] = Compliance.IssuePin(db, player, server.Clock.Now);
+        return state;
+    }
 
     async Task TellAll(Call call)
     {

@@ -200,6 +200,19 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(403, (await Enter(player, first)).Status);
     }
 
+    [Fact]
+    public async Task The_address_of_the_page_lets_nobody_in_who_finds_it_in_the_history()
+    {
+        var player = await server.SignUp();
+        var pin = await Pin(player);
+        Task<Answer> Ask(string page, string with) =>
+            server.Send("POST", "portal/" + page, $$"""{"player":{{player.Id}},"pin":"{{with}}"}""");
+        var entered = await Ask("entry", pin);
+        Assert.Equal("live", (string)entered.Json["status"]!);
+        Assert.Equal((403, 403), ((await Ask("entry", pin)).Status, (await Ask("state", pin)).Status));
+        Assert.Equal(200, (await Ask("data", (string)entered.Json["pin"]!)).Status);
+    }
+
     [Theory]
     [InlineData("Host", "pictaro.example.org:80")]
     [InlineData("Origin", "https://example.org")]

@@ -80,9 +80,13 @@ public sealed class PrivacyJourney : IAsyncLifetime
             Assert.Equal(opened + 1, game.Host.Opened.Count);
             Assert.Equal(200, (await server.Send("GET", new Uri(game.Host.Opened[^1]).AbsolutePath[1..])).Status);
         }
-        var pin = ComplianceManager.Instance.Pin;
-        Assert.EndsWith($"/player/{me.Id}/request/delete?playerPin={pin}&locale=en_US&deleteAccount=true",
+        Assert.Matches($@"/player/{me.Id}/request/delete\?playerPin=\d+&locale=en_US&deleteAccount=true&once=true$",
             game.Host.Opened[^1]);
+        player.Click("Settings_Help_HeadingCard/MyData");
+        player.WaitUntil(() => ComplianceManager.Instance.Pin is not null, "the PIN");
+        var pin = ComplianceManager.Instance.Pin;
+        player.Do("key Escape");
+        player.Do("gone GDPRPersonalDataRequest");
 
         await Portal("sale", "\"allowed\":false");
         player.Click("SettingScreen/Top/Back");

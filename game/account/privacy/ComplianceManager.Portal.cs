@@ -31,14 +31,20 @@ public sealed partial class ComplianceManager
 
     public void OpenCCPAPrivacyPortalAsync() => Open("/ccpa", "", otherwise: null);
 
-    void Open(string page, string query, string? otherwise) =>
-        GetPin().CallbackOrLogErrors(Log<ComplianceManager>.Instance, "GetPin", ended =>
+    /// <summary>With a PIN that counts once: others may find the address in the browser's history.</summary>
+    void Open(string page, string query, string? otherwise)
+    {
+        var asking = Game.Cvk.ComplianceServiceBase.PlayerGeneratePin();
+        asking.CallbackOrLogErrors(Log<ComplianceManager>.Instance, "PlayerGeneratePin", ended =>
         {
-            var address = ended.Result is { } pin
-                ? ComplianceUtils.PortalUrlAutoLogin(GameConstants.AppId, Me.ToString(), pin, page) + query
-                : otherwise;
+            var pin = ended.Result.IsSuccessful ? ended.Result.SuccessValue?.Pin : null;
+            var address = pin is null
+                ? otherwise
+                : ComplianceUtils.PortalUrlAutoLogin(GameConstants.AppId, Me.ToString(), pin, page)
+                    + query + "&once=true";
             if (address == null) return;
             hasPageOpened = true;
             Engine.OpenAddress(address);
         });
+    }
 }
