@@ -73,9 +73,9 @@ sealed class SocialNetwork(ServerContext server)
             return Error(NameTaken);
         if (!isKnown)
             return await Add(call, json) ?? known;
-        // Letting go of it and taking it up again is the way to another animal.
-        await call.ChangeInAnyCase(db => db.Run(
-            "UPDATE social_identities SET picture = $1 WHERE id = $2", json.Text("picture"), (string?)known["userId"]));
+        // Letting go of it and taking it up again is the way to another animal, and from "leon" to "Leon".
+        await call.ChangeInAnyCase(db => db.Run("UPDATE social_identities SET name = $1, picture = $2 WHERE id = $3",
+            name, json.Text("picture"), (string?)known["userId"]));
         return known;
     }
 

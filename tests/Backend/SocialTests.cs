@@ -120,8 +120,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(("", ""), await Shown(mia));
         // At another computer nobody else has her name, but nothing leads to her games.
         Assert.Equal("wrongPassword", (string?)(await Identity("Mia Fox", call: "login"))["error"]);
-        await Attach(mia, (await Identity("Mia Fox", picture: "owl", asker: mia))["token"]);
-        Assert.Equal(("Mia Fox", "%2Ffiles%2FSocial%2Fowl.png"), await Shown(mia));
+        await Attach(mia, (await Identity("Mia FOX", picture: "owl", asker: mia))["token"]);
+        Assert.Equal(("Mia FOX", "%2Ffiles%2FSocial%2Fowl.png"), await Shown(mia));
         await Detach(mia);
         // Meanwhile her identity's name is anybody's.
         await pest.Call("PUT", "blob/finderDoc",
