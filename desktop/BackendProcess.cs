@@ -124,6 +124,8 @@ static class BackendProcess
         void Tell(Server server)
         {
             running = server;
+            // It answers already, and nobody waits for this.
+            WholeRuntime.Load();
             var address = server.Invitation;
             // Many a host reads the first line only, and would send his friends an address of this computer alone.
             Console.WriteLine(

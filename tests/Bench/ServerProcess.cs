@@ -36,11 +36,15 @@ sealed class ServerProcess : IDisposable
 
     public static Task<ServerProcess> Start(string dataFolder) => Start(dataFolder, FreePort());
 
-    public static async Task<ServerProcess> Start(string dataFolder, int port, params string[] options)
+    public static Task<ServerProcess> Start(string dataFolder, int port, params string[] options) =>
+        StartWith("dotnet", dataFolder, port, options);
+
+    public static async Task<ServerProcess> StartWith(
+        string dotnet, string dataFolder, int port, params string[] options)
     {
         var clock = Stopwatch.StartNew();
         var start = new ProcessStartInfo(
-            "dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder, .. options])
+            dotnet, [Program, "serve", "--port", port.ToString(), "--data", dataFolder, .. options])
         {
             RedirectStandardOutput = true,
         };
@@ -70,6 +74,9 @@ sealed class ServerProcess : IDisposable
             return false;
         }
     }
+
+    /// <summary>Waits for what it says next in its terminal.</summary>
+    public Task<string?> Hear() => process.StandardOutput.ReadLineAsync();
 
     /// <summary>The program of the same build as the one that runs here.</summary>
     public static string Program

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Text.Json;
 using Backend.Tests;
 using Bench;
@@ -118,6 +119,31 @@ public class ProgramJourney
         }
         Directory.Delete(folder, recursive: true);
         Directory.Delete(copy);
+    }
+
+    [Fact]
+    public async Task A_back_end_goes_on_when_an_update_has_replaced_its_runtime()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Not everybody may make links there.");
+        var folder = Directory.CreateTempSubdirectory("pictaro-runtime-").FullName;
+        var (dotnet, shared) = (Path.Combine(folder, "dotnet"), Path.Combine(folder, "shared"));
+        var installed = Path.GetFullPath("../../..", RuntimeEnvironment.GetRuntimeDirectory());
+        File.Copy(Path.Combine(installed, "dotnet"), dotnet);
+        Directory.CreateSymbolicLink(Path.Combine(folder, "host"), Path.Combine(installed, "host"));
+        Directory.CreateSymbolicLink(shared, Path.Combine(installed, "shared"));
+
+        var port = ServerProcess.FreePort();
+        using (var server = await ServerProcess.StartWith(
+            dotnet, Path.Combine(folder, "data"), port, "--open", "127.0.0.1"))
+        {
+            await server.Hear();
+            Directory.Delete(shared);
+            using var ann = new PlayedProgram(port, "ann");
+            ann.AcceptTerms();
+            using var ben = new PlayedProgram(await InvitationTo(server), "ben");
+            ben.AcceptTerms();
+        }
+        Directory.Delete(folder, recursive: true);
     }
 
     /// <summary>
