@@ -58,12 +58,9 @@ sealed class Family(Hands hands)
 
     void SignIn()
     {
-        // Whoever turns out to be new can type over the name that is there.
-        foreach (var way in new[] { "Existing", "New" }) hands.Click(Shown("Ways/" + way));
-        hands.Type(Names[Random.Next(Names.Length)]);
-        if (Random.Next(2) == 0) hands.Click(Shown("Ways/Existing"));
-        hands.Click(Shown("SocialLoginPopup/Window/Box/Password"));
-        hands.Type(Password);
+        hands.Click(Shown("Ways/" + (Random.Next(2) == 0 ? "New" : "Existing")));
+        hands.Fill("SocialLoginPopup/Window/Box/Name", Names[Random.Next(Names.Length)]);
+        hands.Fill("SocialLoginPopup/Window/Box/Password", Password);
         hands.Click(Shown("SocialLoginPopup/Window/Box/Buttons/Connect"));
         hands.Wait(1);
     }

@@ -122,6 +122,14 @@ sealed class Hands(HeadlessHost host, Random random)
         host.Type(text);
     }
 
+    /// <summary>In place of what is there.</summary>
+    public void Fill(string field, string text)
+    {
+        if (!Click(Shown(field))) return;
+        host.Press(Key.A, control: true);
+        Type(text);
+    }
+
     bool Reaches(SceneObject target)
     {
         var (x, y) = HeadlessHost.Centre(target);
