@@ -132,7 +132,7 @@ static class BackendProcess
                 address != null ? Invitation.To(address, isNear: settings.Proxy == null)
                 : settings.Door != null ? Invitation.Nowhere
                 : $"The back end answers at {server.Address}");
-            Console.WriteLine($"See who was reported at {server.Reports}");
+            Console.WriteLine($"In a browser on this computer you see who was reported: {server.Reports}");
             if (settings.Door != null) _ = TellOfMoves(server, address, stop.Token);
         }
     }
