@@ -33,6 +33,9 @@ public sealed class Preferences
     /// </summary>
     string origin = Guid.NewGuid().ToString();
 
+    /// <summary>The origin of the file that this one goes on with, empty when an earlier version has written it.</summary>
+    string? known;
+
     /// <summary>Why the file could not be read; it is still in the way.</summary>
     Exception? unread;
 
@@ -130,13 +133,14 @@ public sealed class Preferences
         {
             if (unread != null) SetAside();
             // Reading sets a damaged one aside, and this one takes its place.
-            if (new Preferences(path).origin != origin && File.Exists(path)) return;
+            if (new Preferences(path).known != known && File.Exists(path)) return;
             using (var file = Create(written))
             {
                 file.Write(content);
                 file.Flush(flushToDisk: true);
             }
             File.Move(written, path, overwrite: true);
+            known = origin;
             Interlocked.CompareExchange(ref unwritten, null, content); // unless there is something newer by now
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -184,7 +188,8 @@ public sealed class Preferences
                 _ => throw new FormatException($"Unknown kind of value: {value.Name}"),
             };
         }
-        origin = values.Remove(Origin, out var drawn) ? (string)drawn : "";
+        known = values.Remove(Origin, out var drawn) ? (string)drawn : "";
+        if (known != "") origin = known;
     }
 
     byte[] ToJson()

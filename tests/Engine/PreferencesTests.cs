@@ -101,6 +101,25 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void A_copy_stays_where_the_settings_are_as_old_as_itself()
+    {
+        static string Earlier(string account) => $$$"""{"account": {"text": "{{{account}}}"}}""";
+        var path = Path.Combine(Engine.DataFolder, "p.json");
+        File.WriteAllText(path, Earlier("that of this computer"));
+        var open = new Preferences(path);
+        foreach (var saved in new[] { 1, 2 })
+        {
+            open.SetInt("saved", saved);
+            open.SaveNow();
+        }
+        Assert.Equal(2, new Preferences(path).GetInt("saved"));
+        File.WriteAllText(path, Earlier("the copied one"));
+        open.SetInt("saved", 3);
+        open.SaveNow();
+        Assert.Equal("the copied one", new Preferences(path).GetString("account"));
+    }
+
+    [Fact]
     public void The_saves_of_a_frame_are_one_write_and_what_the_disk_refuses_is_written_by_the_next()
     {
         var path = Path.Combine(Engine.DataFolder, "preferences.json");
