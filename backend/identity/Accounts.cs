@@ -16,6 +16,9 @@ sealed class Accounts(SecureRecords secureRecords)
 {
     const string PersonColumns = "id, email, verified, marketing, social";
 
+    /// <summary>What "given_up" says: the player has left there, or a new password has shut him out.</summary>
+    const int Left = 1, Ended = 2;
+
     /// <summary>Makes an account together with its wallet, which nobody but the server ever writes.</summary>
     public long Create(Connection db, long? person)
     {
@@ -53,14 +56,14 @@ sealed class Accounts(SecureRecords secureRecords)
         if (json.Member("install_credentials") is not { } sent || sent.Number("id") is not { } id
             || sent.Text("secret") is not { } secret)
             throw new IdentityRefusal(400, "cvis.request.malformed", "No install credentials were sent.");
-        var (player, hash) = db.First("""
-            SELECT i.player, i.secret FROM installs i JOIN accounts a ON a.player = i.player
+        var (player, hash, state) = db.First("""
+            SELECT i.player, i.secret, i.given_up FROM installs i JOIN accounts a ON a.player = i.player
             WHERE i.id = $1 AND a.status <> 'delete'
             """,
-            row => (row.GetInt64(0), row.GetString(1)), id);
+            row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)), id);
         if (hash is null)
             throw new IdentityRefusal(404, "cvis.account.accountNotFound", "There is no such account.");
-        return Secrets.Same(hash, Secrets.Hash(secret))
+        return Secrets.Same(hash, Secrets.Hash(secret)) && state != Ended
             ? (player, new Install(id, secret))
             : throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials",
                 "The install credentials are not valid.");
@@ -71,11 +74,15 @@ sealed class Accounts(SecureRecords secureRecords)
     /// from one.
     /// </summary>
     public static void GiveUp(Connection db, Install install) =>
-        db.Run("UPDATE installs SET given_up = 1 WHERE id = $1", install.Id);
+        db.Run("UPDATE installs SET given_up = $1 WHERE id = $2", Left, install.Id);
 
     /// <summary>Says whether the account had been given up.</summary>
     public static bool TakeBack(Connection db, Install install) =>
-        db.Run("UPDATE installs SET given_up = 0 WHERE id = $1 AND given_up = 1", install.Id) > 0;
+        db.Run("UPDATE installs SET given_up = 0 WHERE id = $1 AND given_up = $2", install.Id, Left) > 0;
+
+    /// <summary>Whoever holds the account elsewhere has to sign in again, also where it was given up.</summary>
+    public static void EndOthers(Connection db, long player, Install own) =>
+        db.Run("UPDATE installs SET given_up = $1 WHERE player = $2 AND id <> $3", Ended, player, own.Id);
 
     /// <summary>By an installation that holds the account, or by a login.</summary>
     public static bool CanBeReached(Connection db, long player) =>

@@ -216,7 +216,7 @@ sealed class IdentityCalls(ServerContext server)
 
     JsonNode Attach(Work work)
     {
-        OwnInstall(work);
+        var install = OwnInstall(work);
         var login = Login.Require(work.Json);
         var own = Accounts.PersonOf(work.Db, work.Caller);
         var person = Find(work.Db, login);
@@ -249,6 +249,12 @@ sealed class IdentityCalls(ServerContext server)
                     "The login has another account.", detail);
         }
         work.Db.Run("UPDATE accounts SET person = $1 WHERE player = $2", person.Id, work.Caller);
+        if (login.Type == Login.Social && SocialNetwork.ForgetFormerPasswords(work.Db, work.Caller))
+        {
+            Accounts.EndOthers(work.Db, work.Caller, install);
+            Sessions.RevokeOthers(work.Db, work.Call.Caller, person.Id);
+            work.Db.AfterCommit(() => server.SignOut(work.Caller));
+        }
         server.Documents.Introduce(work.Db, work.Caller);
         return answers.Updated(work, work.Caller, askForCode ? "code" : null);
     }
@@ -360,12 +366,11 @@ sealed class IdentityCalls(ServerContext server)
             ? (proof.Text("id") ?? "", proof.Text("secret") ?? "")
             : null;
 
-    static void OwnInstall(Work work)
-    {
-        if (Accounts.ByInstall(work.Db, work.Json).Player != work.Caller)
-            throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials",
+    static Install OwnInstall(Work work) =>
+        Accounts.ByInstall(work.Db, work.Json) is var (player, install) && player == work.Caller
+            ? install
+            : throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials",
                 "The install credentials belong to another account.");
-    }
 
     static IdentityRefusal NoAccount() => new(404, "cvis.account.accountNotFound", "There is no such account.");
 }

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Identity;
 
-/// <summary>A signed-in player, as proved by a token.</summary>
-sealed record Session(long Player, long Expires);
+/// <summary>A signed-in player, as proved by the token of this hash.</summary>
+sealed record Session(long Player, long Expires, string Token);
 
 /// <summary>The tokens that players are known by.</summary>
 sealed class Sessions(Database database, Clock clock)
@@ -58,7 +58,9 @@ sealed class Sessions(Database database, Clock clock)
     {
         if (Find(db, GameToken, token) is not var (owner, found))
             throw new Refusal(403, "cvis.auth.NetworkTokenInvalid", "The session token is not known.");
-        return Accounts.Exists(db, owner) ? new Session(owner, found.Expires) : throw NoAccount();
+        return Accounts.Exists(db, owner)
+            ? new Session(owner, found.Expires, Secrets.Hash(token))
+            : throw NoAccount();
     }
 
     public static Refusal NoAccount() => new(403, "cvis.auth.Exception", "cvis.account.accountNotFound");
@@ -66,6 +68,12 @@ sealed class Sessions(Database database, Clock clock)
     /// <summary>What he still has under way is refused, once he is forgotten as well.</summary>
     public static void Revoke(Connection db, long player) =>
         db.Run("DELETE FROM tokens WHERE kind = $1 AND owner = $2", GameToken, player);
+
+    /// <summary>Only this session goes on. With a PIN, others could still see the data and delete them.</summary>
+    public static void RevokeOthers(Connection db, Session own, long person) => db.Run($"""
+        DELETE FROM tokens
+        WHERE kind IN ('{GameToken}', '{SignOnToken}', 'pin') AND owner IN ($1, $2) AND hash <> $3
+        """, own.Player, person, own.Token);
 
     /// <summary>The next call of each of this player's sessions looks the account up anew.</summary>
     public void Forget(long player)

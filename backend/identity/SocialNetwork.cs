@@ -103,7 +103,7 @@ sealed class SocialNetwork(ServerContext server)
     async Task<JsonObject?> Add(Call call, JsonElement json)
     {
         var name = NameIn(json);
-        var salt = RandomNumberGenerator.GetBytes(16);
+        var salt = FormerSaltOf(CallerOf(call)) ?? RandomNumberGenerator.GetBytes(16);
         var hash = await Hash(PasswordIn(json), salt);
         var created = await call.ChangeInAnyCase(db => db.First("""
             INSERT INTO social_identities VALUES ($1, $2, $3, $4, $5, $6)
@@ -116,6 +116,30 @@ sealed class SocialNetwork(ServerContext server)
             row => (long?)row.GetInt64(0), db.Next("id"), name.ToUpperInvariant(), name, json.Text("picture"), salt,
             hash));
         return created is { } identity ? Token(identity) : null;
+    }
+
+    /// <summary>With it the same password has the same hash again, also under another name.</summary>
+    byte[]? FormerSaltOf(long? player) => server.Database.Read(db => db.First("""
+        SELECT s.salt FROM former_identities f JOIN social_identities s ON s.id = f.identity
+        WHERE f.player = $1 AND s.hash <> x'' ORDER BY s.id DESC
+        """, row => (byte[])row.GetValue(0), player));
+
+    /// <summary>Says whether she has connected with another password. Those before are good no more.</summary>
+    public static bool ForgetFormerPasswords(Connection db, long player)
+    {
+        var isNew = db.First("""
+            SELECT max(was.hash IS now.hash) = 0 FROM accounts a JOIN people p ON p.id = a.person
+            JOIN social_identities now ON now.id = p.social JOIN former_identities f ON f.player = a.player
+            LEFT JOIN social_identities was ON was.id = f.identity
+            WHERE a.player = $1
+            """, row => !row.IsDBNull(0) && row.GetBoolean(0), player);
+        if (isNew)
+            db.Run("""
+                UPDATE social_identities SET hash = x''
+                WHERE id IN (SELECT identity FROM former_identities WHERE player = $1)
+                    AND NOT EXISTS (SELECT 1 FROM people WHERE social = social_identities.id)
+                """, player);
+        return isNew;
     }
 
     async Task<JsonObject> SignIn(Call call)

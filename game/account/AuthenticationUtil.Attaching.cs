@@ -167,15 +167,7 @@ public sealed partial class AuthenticationUtil
             OpenGenericLoginFailure(T("Authentication_Logout_Failure"), AuthenticationMethod.CorvaneSso);
             return;
         }
-        Kit.AccountStore.DeleteAll();
-        LocalNotificationManager.Instance.UnscheduleAllLocalNotifications();
-        var preferences = Game.Cvk.Preferences;
-        preferences.DeleteAll();
-        VFXManager.Instance.KeepSwitches();
         if (leaving != null) GiveUp(leaving);
-        preferences.SetBool(LoggedOut, true);
-        preferences.Save();
-        FileCache.ClearAll();
-        Bootstrap.Reload();
+        BeginAtLogin();
     }
 }

@@ -10,6 +10,41 @@ public sealed partial class AuthenticationUtil
     static AccountStorePreferences GivenUp =>
         new(Game.Cvk.Preferences, Game.Cvk.ServiceClient.Settings.CorvaneAppId, givenUp);
 
+    /// <summary>Somebody has chosen another password elsewhere, and the next start tells of it.</summary>
+    static bool hasNewPassword;
+
+    /// <summary>
+    /// Whoever sits here may be the one whom it was to keep out. If it is the player herself, she goes on with what she
+    /// has begun here as soon as she has signed in.
+    /// </summary>
+    public static void AskForNewPassword()
+    {
+        hasNewPassword = true;
+        BeginAtLogin();
+    }
+
+    /// <summary>Nothing else is left of the player before than what is kept here under his own name.</summary>
+    static void BeginAtLogin()
+    {
+        Kit.AccountStore.DeleteAll();
+        LocalNotificationManager.Instance.UnscheduleAllLocalNotifications();
+        var preferences = Game.Cvk.Preferences;
+        preferences.DeleteAll();
+        VFXManager.Instance.KeepSwitches();
+        preferences.SetBool(LoggedOut, true);
+        preferences.Save();
+        FileCache.ClearAll();
+        Bootstrap.Reload();
+    }
+
+    /// <summary>Nobody is signed in, and a new guest would not find his games.</summary>
+    public static void ShowLogin()
+    {
+        LoginState.Show("");
+        if (hasNewPassword) OpenGenericLoginFailure(T("New_Password"), AuthenticationMethod.CorvaneSso);
+        hasNewPassword = false;
+    }
+
     /// <summary>The next start tells the server.</summary>
     static void GiveUp(AccountDetails account)
     {
@@ -41,7 +76,8 @@ public sealed partial class AuthenticationUtil
     static async Task Tell(InstallCredentials installation)
     {
         var answer = await Game.Cvk.Identity.Service.Abandon(installation);
-        if (answer.IsSuccessful || answer.ErrorValue!.Category == IdentityServiceErrorCategory.NotFound)
+        if (answer.IsSuccessful || answer.ErrorValue!.Category
+            is IdentityServiceErrorCategory.NotFound or IdentityServiceErrorCategory.InvalidInstallCredentials)
             GivenUp.Delete(installation.Identifier);
         else if (answer.ErrorValue.Category == IdentityServiceErrorCategory.NoConnection)
             NetworkManager.Instance.TryLater(TellOfGivenUpAccounts);

@@ -244,6 +244,38 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_new_password_ends_what_was_signed_in_elsewhere_and_nothing_else_does()
+    {
+        var mia = await server.SignUp();
+        var identity = await Identity("Mila", "first word", asker: mia);
+        await Attach(mia, identity["token"]);
+        (string Name, string Password, bool IsNew)[] changes =
+        [
+            ("Mila", "first word", false), ("MILA", "first word", false), ("Mila Fox", "first word", false),
+            ("Mila Fox", "second word", true), ("Mila", "first word", true), ("Mila Fox", "second word", true),
+            ("Mila", "second word", false), ("Mila Fox", "second word", false),
+        ];
+        foreach (var change in changes)
+        {
+            var elsewhere = new Player(server, (await server.Send("POST", App + "account/recover",
+                $$"""{"login":{"type":"FB","secret":"{{identity["token"]}}"} }""")).Json["data"]!);
+            Assert.Equal(200, (await Detach(mia)).Status);
+            Assert.Equal(200, await Refresh(elsewhere));
+            identity = await Identity(change.Name, change.Password, asker: mia);
+            // Asked for again, because the first answer was lost.
+            for (var times = 0; times < 2; times++)
+                Assert.Equal(200, (await Attach(mia, identity["token"])).Status);
+            Assert.Equal((change, 200), (change, await Refresh(mia)));
+            var (status, wallet) = change.IsNew ? (403, 403) : (200, 200);
+            Assert.Equal((change, status), (change, await Refresh(elsewhere)));
+            Assert.Equal((change, wallet), (change, (await elsewhere.Call("GET", "blob/securePlayerBlob")).Status));
+        }
+
+        async Task<int> Refresh(Player player) => (await server.Send("POST", App + "token/refresh/v2",
+            $$"""{"install_credentials":{{player.Install.ToJsonString()}}}""")).Status;
+    }
+
+    [Fact]
     public async Task Whoever_typed_her_password_years_ago_is_still_known()
     {
         var token = (await Identity("Ruth"))["token"];

@@ -323,6 +323,62 @@ public sealed partial class AccountJourney : IAsyncLifetime
         }
     }
 
+    /// <summary>Who sits here may be the one whom it is to keep out, or herself.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_password_chosen_elsewhere_is_asked_for_here_before_anything_of_hers_is_shown(bool isOpen)
+    {
+        await BeginBesideAnn();
+        var nora = PlayerId;
+        Connect("Nora", isRewarded: true);
+        player.StartGameWith("Ann");
+        player.ChooseWord();
+        player.Draw();
+        await ChooseElsewhere("another word", meanwhile: () => player.Do("wait 30"));
+        Assert.True(Shows("DrawingScreen"));
+        if (!isOpen) game.Restart();
+        player.WaitUntil(() => player.Says("AuthenticationErrorPopUp/Window/Box/Text", Texts.T("New_Password")),
+            "the reason");
+        player.Click("AuthenticationErrorPopUp/Window/Box/Buttons/Okay");
+        game.Restart();
+        player.Click("LoginScreen/Guest");
+        player.Do("wait HomeScreen 60");
+        Assert.NotEqual(nora, PlayerId);
+        Assert.False(player.Shows("TurnsList/Card_Ann"));
+        LogOut();
+
+        player.Click("LoginScreen/Connect");
+        player.SignIn("Existing", "Nora");
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_wrong")),
+            "the refusal");
+        player.Do("text another word");
+        player.Do("key Enter");
+        player.Do("wait HomeScreen 60");
+        Assert.Equal(nora, PlayerId);
+        player.Click("TurnsList/Card_Ann/Face/Button");
+        player.WaitForCover();
+        player.Send();
+    }
+
+    async Task ChooseElsewhere(string password, Action meanwhile)
+    {
+        const string account = "cvis/v2/app/5002714/account/";
+        var known = await server.Send(
+            "POST", "social/login", $$"""{"name":"Nora","password":"{{Playing.Password}}"}""");
+        var signedIn = await server.Send("POST", account + "recover", Login(known));
+        var elsewhere = new Player(server, signedIn.Json["data"]!);
+        var install = $$""","install_credentials":{{elsewhere.Install.ToJsonString()}}}""";
+        Assert.Equal(200, (await elsewhere.Send("PUT", account + "detach", Login(known)[..^1] + install)).Status);
+        meanwhile();
+        var chosen = await elsewhere.Send(
+            "POST", "social/identities", $$"""{"name":"Nora","password":"{{password}}","picture":"fox"}""");
+        Assert.Equal(200, (await elsewhere.Send("PUT", account + "attach", Login(chosen)[..^1] + install)).Status);
+
+        static string Login(Answer identity) =>
+            $$$"""{"login":{"type":"FB","secret":"{{{identity.Json["token"]}}}"}}""";
+    }
+
     [Fact]
     public async Task What_is_asked_for_on_the_privacy_page_is_told_in_the_middle_of_a_turn()
     {

@@ -71,6 +71,9 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
                 ComplianceManager.Instance.DeleteLocalData();
                 TryAgain(T("Loading_Account_Deleted"));
                 break;
+            case LoadingEvent.SignedOut:
+                AuthenticationUtil.AskForNewPassword();
+                break;
             case LoadingEvent.Refused when failures >= MostRefusals:
                 LoginState.Show("");
                 Explain("Recover_Failure");

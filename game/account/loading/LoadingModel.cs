@@ -8,6 +8,8 @@ public enum LoadingEvent
     /// <summary>The player did not want to sign in after all.</summary>
     Canceled,
     AccountNotFound,
+    /// <summary>Another password was chosen elsewhere.</summary>
+    SignedOut,
     /// <summary>The service will not take this account's token, now or later.</summary>
     Refused,
     ComplianceBlocked,
@@ -46,6 +48,7 @@ public sealed class LoadingModel : ModelBase
         {
             LoginError.SecuringCanceledLogin => Account.LoadingEvent.Canceled,
             LoginError.AccountNotFound => Account.LoadingEvent.AccountNotFound,
+            LoginError.InvalidInstallCredentials => Account.LoadingEvent.SignedOut,
             LoginError.InvalidAuthToken => Account.LoadingEvent.Refused,
             _ => Account.LoadingEvent.Failed,
         };

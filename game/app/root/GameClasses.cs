@@ -51,7 +51,7 @@ public sealed class GameClasses
         CvTrackManager.Instance.LogCounter("session", 1, "login", "loading_start", "session_start");
         AuthenticationUtil.TellOfGivenUpAccounts();
         if (AuthenticationUtil.IsLoggedOut)
-            LoginState.Show("");
+            AuthenticationUtil.ShowLogin();
         else
             GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(
                 new() { LoginTask = AuthenticationUtil.Instance.SignIn() });
@@ -117,7 +117,9 @@ public sealed class GameClasses
     static void Restart()
     {
         Log<GameClasses>.Error("Session expired. Restarting game");
-        if (GameStateManager.Instance.CurrentState() is GameStateLoadingScreen { ViewController: { } loading })
+        if (!AuthenticationUtil.HasAccount)
+            AuthenticationUtil.AskForNewPassword();
+        else if (GameStateManager.Instance.CurrentState() is GameStateLoadingScreen { ViewController: { } loading })
             loading.TryAgain();
         else Bootstrap.Reload();
     }
