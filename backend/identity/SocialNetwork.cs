@@ -245,21 +245,17 @@ sealed class SocialNetwork(ServerContext server)
     }
 
     /// <summary>
-    /// A player is told about the identity that is attached to his own account, and about no other. Where he has not
-    /// played since he took it, his computer asks for the one before.
+    /// A player is told about the identity that is attached to his own account, and about no other. His computer may
+    /// still ask for the one before, or for that of a sign-in which was broken off.
     /// </summary>
     Task Tell(Call call, Func<Connection, long, JsonObject> about)
     {
         var player = call.Caller.Player;
         return call.AnswerEncoded(server.Database.Read(db =>
             Accounts.PersonOf(db, player)?.Social is { } identity
-            && (Number(identity) == call.Route("user") || WasOf(db, player, call.Route("user")))
                 ? new JsonObject { ["data"] = about(db, identity) }
                 : Error("This social account is not attached to the player.")));
     }
-
-    static bool WasOf(Connection db, long player, string identity) =>
-        db.First("SELECT 1 FROM former_identities WHERE identity = $1 AND player = $2", row => true, identity, player);
 
     static JsonObject Friends(Connection db, long identity) => new()
     {

@@ -300,10 +300,12 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(403,
             (await Attach(ben, $"{bens["token"]}".Replace($"{bens["userId"]}", $"{anns["userId"]}"))).Status);
         Assert.Equal(200, (await Attach(ben, bens["token"])).Status);
-        Assert.NotNull((await Friends(ben, anns))["error"]);
-        Assert.Contains($"{ann.Id}", (await Friends(ben, bens)).ToJsonString());
+        // His computer may know only of an identity that he wanted to sign in with. He sees his own friends.
+        foreach (var known in new[] { bens, anns })
+            Assert.Contains($"{ann.Id}", (await Friends(ben, known)).ToJsonString());
         // Her other computer does not know yet that she has another one.
         Assert.Contains($"{ben.Id}", (await Friends(ann, before)).ToJsonString());
+        Assert.NotNull((await Friends(await server.SignUp(), anns))["error"]);
 
         await ben.Send("POST", "csreport/create", $$"""{"reporterCvid":"{{ben.Id}}","reportedCvid":"{{ann.Id}}"}""");
         var pin =
