@@ -46,9 +46,17 @@ sealed class Door(
         using var secret = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         var request = new CertificateRequest("CN=Pictaro", secret, HashAlgorithmName.SHA256);
         var today = DateTimeOffset.UtcNow.Date;
-        using var certificate = request.CreateSelfSigned(today.AddDays(-1), today.AddYears(50));
-        return certificate.Export(X509ContentType.Pkcs12);
+        X509Certificate2 certificate;
+        do certificate = request.CreateSelfSigned(today.AddDays(-1), today.AddYears(50));
+        while (!ServerKey.IsClear(certificate.GetCertHash(HashAlgorithmName.SHA256)));
+        byte[] file;
+        do file = certificate.Export(X509ContentType.Pkcs12);
+        while (!ServerKey.IsClear(Word(file)));
+        return file;
     }
+
+    /// <summary>The file holds a secret, so the word stays also when an earlier copy of the database is put back.</summary>
+    public static byte[] Word(byte[] file) => SHA256.HashData(file)[..16];
 
     public void Open(KestrelServerOptions kestrel)
     {

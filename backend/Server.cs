@@ -173,13 +173,16 @@ public sealed class Server : IAsyncDisposable
         routes.OtherwiseUnknown();
     }
 
-    /// <summary>The first certificate goes with the identity: lines that were sent long ago still lead here.</summary>
+    /// <summary>
+    /// A certificate from before the keys were clear goes with the identity if it was the first: lines that were sent
+    /// long ago still lead here.
+    /// </summary>
     ServerKey KeyFor(byte[] certificate)
     {
-        var isFirst = Secrets.Key(context.Database, "first door", certificate).SequenceEqual(certificate);
-        // The file holds a secret, and so the line stays also when an earlier copy of the database is put back.
-        var ownWord = SHA256.HashData(File.ReadAllBytes(data.CertificateFile))[..16];
-        var word = isFirst ? context.Identity : Convert.ToHexStringLower(ownWord);
+        var ownWord = Door.Word(File.ReadAllBytes(data.CertificateFile));
+        var isNew = ServerKey.IsClear(certificate) && ServerKey.IsClear(ownWord);
+        var first = Secrets.Key(context.Database, "first door", isNew ? null : certificate);
+        var word = first.SequenceEqual(certificate) ? context.Identity : Convert.ToHexStringLower(ownWord);
         return new(word, settings.Proxy is null ? certificate : null);
     }
 

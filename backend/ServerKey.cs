@@ -8,14 +8,21 @@ namespace Pictaro.Backend;
 /// known.
 /// </summary>
 /// <param name="Word">
-/// The identity of its data, until a line was given up. The next one must not follow from it, and the certificate shows
-/// itself to whoever comes.
+/// Must not follow from an earlier line that was given up, nor from the certificate, which shows itself to whoever comes.
+/// The first lines had the identity of the data.
 /// </param>
 /// <param name="Certificate">Its SHA-256. None where an authority vouches for the server's name, as usual.</param>
 public sealed record ServerKey(string Word, byte[]? Certificate)
 {
     static readonly int certificateLength = Base64Url.GetEncodedLength(SHA256.HashSizeInBytes);
     static readonly int wordLength = Base64Url.GetEncodedLength(16);
+
+    /// <summary>
+    /// Whether somebody can type a part of the key from a telephone or a sheet of paper. There some letters look like
+    /// others, and "_" is lost in the line under a link.
+    /// </summary>
+    public static bool IsClear(ReadOnlySpan<byte> part) =>
+        !Base64Url.EncodeToString(part).AsSpan().ContainsAny("0O1lI_");
 
     public override string ToString() =>
         Base64Url.EncodeToString(Certificate) + Base64Url.EncodeToString(Convert.FromHexString(Word));

@@ -147,6 +147,16 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     }
 
     [Fact]
+    public async Task A_line_can_be_typed_from_a_telephone_and_one_from_before_stays()
+    {
+        Assert.DoesNotMatch("[0O1lI_]", server.Key.ToString());
+        var certificate = Convert.ToHexString(server.Key.Certificate!);
+        await server.Restart(() => RunningServer.Sql(
+            server.DataFile, $"UPDATE keys SET secret = x'{certificate}' WHERE name = 'first door'"));
+        Assert.Equal(RunningServer.Sql(server.DataFile, "SELECT id FROM identity"), server.Key.Word);
+    }
+
+    [Fact]
     public Task The_host_reads_how_to_give_up_the_line_by_which_somebody_comes_back() => GiveUpTheLine(server);
 
     /// <summary>Everybody else finds his games again: those go by the identity.</summary>
