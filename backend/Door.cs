@@ -55,7 +55,7 @@ sealed class Door(
         return file;
     }
 
-    /// <summary>The file holds a secret, so the word stays also when an earlier copy of the database is put back.</summary>
+    /// <summary>It stays also when an earlier copy of the database is put back, and the file holds a secret.</summary>
     public static byte[] Word(byte[] file) => SHA256.HashData(file)[..16];
 
     public void Open(KestrelServerOptions kestrel)

@@ -8,8 +8,8 @@ namespace Pictaro.Backend;
 /// known.
 /// </summary>
 /// <param name="Word">
-/// Must not follow from an earlier line that was given up, nor from the certificate, which shows itself to whoever comes.
-/// The first lines had the identity of the data.
+/// Must not follow from a line that was given up, nor from the certificate, which shows itself to whoever comes. The
+/// first lines had the identity of the data.
 /// </param>
 /// <param name="Certificate">Its SHA-256. None where an authority vouches for the server's name, as usual.</param>
 public sealed record ServerKey(string Word, byte[]? Certificate)
