@@ -25,7 +25,7 @@ public sealed class Preferences
     TaskCompletionSource? due;
 
     /// <summary>What the file is to hold, until it does.</summary>
-    volatile byte[]? unwritten;
+    volatile Content? unwritten;
 
     /// <summary>
     /// Drawn for each new file, and kept by its copies. A file of another origin has been put there meanwhile by somebody
@@ -74,8 +74,16 @@ public sealed class Preferences
     /// <summary>The key for what is his.</summary>
     public static string KeyOf(long owner, string name) => $"{Owned}{owner}/{name}";
 
-    /// <summary>All but what is somebody's own.</summary>
-    public void DeleteAll() => DeleteAll(key => !key.StartsWith(Owned, StringComparison.Ordinal));
+    /// <summary>
+    /// All but what is somebody's own. What begins anew is another file: the earlier one may only have been out of reach, on
+    /// a disk that was pulled out, and comes back.
+    /// </summary>
+    public void DeleteAll()
+    {
+        DeleteAll(key => !key.StartsWith(Owned, StringComparison.Ordinal));
+        origin = Guid.NewGuid().ToString();
+    }
+
     public void DeleteAllOf(long owner) =>
         DeleteAll(key => key.StartsWith(KeyOf(owner, ""), StringComparison.Ordinal));
 
@@ -136,11 +144,11 @@ public sealed class Preferences
             if (new Preferences(path).known != known && File.Exists(path)) return;
             using (var file = Create(written))
             {
-                file.Write(content);
+                file.Write(content.Json);
                 file.Flush(flushToDisk: true);
             }
             File.Move(written, path, overwrite: true);
-            known = origin;
+            known = content.Origin;
             Interlocked.CompareExchange(ref unwritten, null, content); // unless there is something newer by now
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -192,7 +200,7 @@ public sealed class Preferences
         if (known != "") origin = known;
     }
 
-    byte[] ToJson()
+    Content ToJson()
     {
         var file = new ArrayBufferWriter<byte>();
         using var json = new Utf8JsonWriter(file, new JsonWriterOptions { Indented = true });
@@ -206,7 +214,7 @@ public sealed class Preferences
         }
         json.WriteEndObject();
         json.Flush();
-        return file.WrittenSpan.ToArray();
+        return new(file.WrittenSpan.ToArray(), origin);
     }
 
     // The player's identity may be in there, so it is never written over.
@@ -218,4 +226,6 @@ public sealed class Preferences
             + " The game starts with defaults.");
         unread = null;
     }
+
+    sealed record Content(byte[] Json, string Origin);
 }

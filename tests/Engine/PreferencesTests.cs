@@ -120,6 +120,27 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void What_was_out_of_reach_when_the_game_began_anew_comes_back()
+    {
+        var path = Path.Combine(Engine.DataFolder, "preferences.json");
+        var pulledOut = path + ".stick";
+        Engine.Prefs.SetString("account", "the first");
+        Engine.Prefs.SaveNow();
+        File.Move(path, pulledOut);
+        foreach (var account in new[] { "a new one", "another" })
+        {
+            Engine.Prefs.DeleteAll();
+            Engine.Prefs.SetString("account", account);
+            Engine.Prefs.SaveNow();
+            Assert.Equal(account, new Preferences(path).GetString("account"));
+        }
+        File.Move(pulledOut, path, overwrite: true);
+        Engine.Prefs.SetInt("later", 1);
+        Engine.UseDataFolder(Engine.DataFolder);
+        Assert.Equal("the first", Engine.Prefs.GetString("account"));
+    }
+
+    [Fact]
     public void The_saves_of_a_frame_are_one_write_and_what_the_disk_refuses_is_written_by_the_next()
     {
         var path = Path.Combine(Engine.DataFolder, "preferences.json");
