@@ -23,6 +23,9 @@ interface IBackEndSearch
 
     /// <summary>Nobody else has taken this port of one that was found.</summary>
     Task<bool> HasPort(Found backEnd, int port);
+
+    /// <summary>It answers, but the folder of its game is gone, and this game has what it lacks.</summary>
+    bool IsUprooted(Found backEnd);
 }
 
 /// <summary>
@@ -47,7 +50,7 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         if (older != null && older == DataFolder.Announced(folder) && DataFolder.IsInUse(folder))
             throw new StartException(StartProblem.OlderAtWork, "");
         if (await Look() is { } running) return running;
-        if (IsUprooted(Engine.ContentFolder)) throw new StartException(StartProblem.BackEndSilent, folder);
+        if (IsGone(Engine.ContentFolder)) throw new StartException(StartProblem.BackEndSilent, folder);
         using var started = BackendProcess.Start(askedPort ?? ServerSettings.DefaultPort);
         var waited = Stopwatch.StartNew();
         for (; waited.Elapsed < (started.HasExited ? Patience : OwnPatience); await Task.Delay(25))
@@ -76,7 +79,8 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     async Task<Greeting?> Look()
     {
         if (await Meet() is not { } met) return null;
-        if (met.IsUnderstood) return met.Found.IsUsual && await EndUprooted() ? null : met;
+        if (met.IsUnderstood)
+            return IsUprooted(met.Found) && await BackendProcess.End(BackendProcess.UsualFolder) ? null : met;
         if (!met.Found.IsUsual || met.Form > Server.Form)
             throw new StartException(StartProblem.OtherVersion, met.Found.Address.Authority);
         // One that was started by an older game than this, and has not ended since, can be replaced.
@@ -87,14 +91,15 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
 
     /// <summary>
     /// Whoever moves the game out of his downloads may start it again before its back end has ended, which no longer
-    /// finds the bots' drawings.
+    /// finds prices and the bots' drawings. After an update that of the older game may go on behind the new window,
+    /// until the older folder is deleted.
     /// </summary>
-    static async Task<bool> EndUprooted() =>
-        DataFolder.Announced(BackendProcess.UsualFolder) is { Content: { } content } && IsUprooted(content)
-        && !IsUprooted(Engine.ContentFolder) && await BackendProcess.End(BackendProcess.UsualFolder);
+    public bool IsUprooted(Found backEnd) => backEnd.IsUsual
+        && DataFolder.Announced(BackendProcess.UsualFolder) is { EndWord: not null, Content: { } content }
+        && IsGone(content) && !IsGone(Engine.ContentFolder);
 
     /// <summary>A game that was moved while it runs can start no back end, and waits for that of the next game.</summary>
-    static bool IsUprooted(string content) => !Directory.Exists(content);
+    static bool IsGone(string content) => !Directory.Exists(content);
 
     async Task<Greeting?> Meet()
     {

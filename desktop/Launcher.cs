@@ -31,7 +31,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         if (await Task.WhenAny(first, Task.Delay(ShortSearch)) != first) StartProblemScreen.ShowSearch();
         await Join(first);
         for (; !Engine.IsQuitting; await Task.Delay(Pause))
-            if (joined == null || Engine.Internet == Reachability.None)
+            if (joined == null || Engine.Internet == Reachability.None || search.IsUprooted(joined))
                 await Join(Find());
     }
 

@@ -50,6 +50,9 @@ sealed partial class ServerSearch : IBackEndSearch
     /// <summary>Each connection shows by itself where it leads.</summary>
     public Task<bool> HasPort(Found backEnd, int port) => Task.FromResult(true);
 
+    /// <summary>Its owner looks after it.</summary>
+    public bool IsUprooted(Found backEnd) => false;
+
     /// <summary>
     /// Chats and mails add quotes, broken lines and spaces that nobody sees. Who types Chinese or Japanese has wide
     /// signs, and the number pads of many languages a comma for the point.

@@ -89,12 +89,23 @@ public class ProgramJourney
         first.End();
         var left = DataFolder.Announced(first.ServerFolder)!;
         Assert.True(File.Exists(Path.Combine(left.Content!, "experiments.json")));
-        File.WriteAllText(Path.Combine(first.ServerFolder, "server.address"),
-            JsonSerializer.Serialize(left with { Content = left.Content + " in the downloads" }));
+        Move();
 
         using var again = new PlayedProgram(port, beside: first);
         again.Do("wait LoginScreen 60");
-        Assert.Equal(left.Content, DataFolder.Announced(first.ServerFolder)!.Content);
+        Assert.False(IsMoved());
+        // After an update the older folder is deleted under the window that plays with its back end.
+        Move();
+        again.WaitUntil(() => !IsMoved(), "a back end with its content");
+        again.Do("wait 10");
+        again.Do("gone NoInternetConnection 60");
+        again.Click("LoginScreen/Guest");
+        again.Do("wait GuestLoginFTUEPopup 60");
+
+        void Move() => File.WriteAllText(Path.Combine(first.ServerFolder, "server.address"), JsonSerializer.Serialize(
+            DataFolder.Announced(first.ServerFolder)! with { Content = left.Content + " in the downloads" }));
+
+        bool IsMoved() => DataFolder.Announced(first.ServerFolder)?.Content != left.Content;
     }
 
     /// <summary>
