@@ -113,7 +113,7 @@ sealed class ServerContext
     /// <summary>Ends whatever somebody still has open who was deleted or has left for good.</summary>
     public void SignOut(long player)
     {
-        Sessions.Forget(player);
+        Sessions.Forget();
         Realtime.HangUp(player);
     }
 

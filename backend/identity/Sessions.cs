@@ -13,7 +13,7 @@ sealed class Sessions(Database database, Clock clock)
     const long SignOnTokenLife = 365 * 24 * 60 * 60L;
     const int MostRemembered = 10_000;
 
-    readonly ConcurrentDictionary<string, Session> remembered = new();
+    volatile ConcurrentDictionary<string, Session> remembered = new();
 
     public IssuedToken Issue(Connection db, string kind, long owner, string methods)
     {
@@ -42,12 +42,14 @@ sealed class Sessions(Database database, Clock clock)
     public Session Authenticate(string token)
     {
         var hash = Secrets.Hash(token);
-        if (!remembered.TryGetValue(hash, out var session))
+        // Whoever is signed out while he is looked up here is remembered where nobody looks any more.
+        var known = remembered;
+        if (!known.TryGetValue(hash, out var session))
         {
             session = database.Read(db => Load(db, token));
-            if (remembered.Count >= MostRemembered)
-                remembered.Clear();
-            remembered[hash] = session;
+            if (known.Count >= MostRemembered)
+                known.Clear();
+            known[hash] = session;
         }
         return session.Expires > clock.Now
             ? session
@@ -75,13 +77,8 @@ sealed class Sessions(Database database, Clock clock)
         WHERE kind IN ('{GameToken}', '{SignOnToken}', 'pin') AND owner IN ($1, $2) AND hash <> $3
         """, own.Player, person, own.Token);
 
-    /// <summary>The next call of each of this player's sessions looks the account up anew.</summary>
-    public void Forget(long player)
-    {
-        foreach (var (hash, session) in remembered)
-            if (session.Player == player)
-                remembered.TryRemove(hash, out _);
-    }
+    /// <summary>The next call of each session looks its account up anew.</summary>
+    public void Forget() => remembered = new();
 }
 
 sealed record IssuedToken(string Text, long Issued, long Expires, string Methods);

@@ -275,6 +275,27 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             $$"""{"install_credentials":{{player.Install.ToJsonString()}}}""")).Status;
     }
 
+    /// <summary>A session can be looked up for the first time in the very moment in which it ends.</summary>
+    [Fact]
+    public async Task Whoever_calls_while_a_new_password_signs_him_out_is_out_all_the_same()
+    {
+        var mira = await server.SignUp();
+        var identity = await Identity("Mira", "word 0", asker: mira);
+        await Attach(mira, identity["token"]);
+        for (var change = 1; change <= 3; change++)
+        {
+            var elsewhere = new Player(server, (await server.Send("POST", App + "account/recover",
+                $$"""{"login":{"type":"FB","secret":"{{identity["token"]}}"} }""")).Json["data"]!);
+            var sessions = await Task.WhenAll(Enumerable.Range(0, 100).Select(_ => elsewhere.SignedInAgain()));
+            await Detach(mira);
+            identity = await Identity("Mira", $"word {change}", asker: mira);
+            await Task.WhenAll([Attach(mira, identity["token"]), .. sessions.Select(Look)]);
+            Assert.All(await Task.WhenAll(sessions.Select(Look)), answer => Assert.Equal(403, answer.Status));
+        }
+
+        static Task<Answer> Look(Player player) => player.Call("GET", "blob/securePlayerBlob");
+    }
+
     [Fact]
     public async Task Whoever_typed_her_password_years_ago_is_still_known()
     {
