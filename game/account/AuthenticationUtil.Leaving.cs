@@ -41,7 +41,7 @@ public sealed partial class AuthenticationUtil
     public static void ShowLogin()
     {
         LoginState.Show("");
-        if (hasNewPassword) OpenGenericLoginFailure(T("New_Password"), AuthenticationMethod.CorvaneSso);
+        if (hasNewPassword) GenericInfoPopup.Open(T("New_Password"));
         hasNewPassword = false;
     }
 

@@ -338,9 +338,9 @@ public sealed partial class AccountJourney : IAsyncLifetime
         await ChooseElsewhere("another word", meanwhile: () => player.Do("wait 30"));
         Assert.True(Shows("DrawingScreen"));
         if (!isOpen) game.Restart();
-        player.WaitUntil(() => player.Says("AuthenticationErrorPopUp/Window/Box/Text", Texts.T("New_Password")),
+        player.WaitUntil(() => player.Says("GenericInfoPopup/Window/Box/Text", Texts.T("New_Password")),
             "the reason");
-        player.Click("AuthenticationErrorPopUp/Window/Box/Buttons/Okay");
+        player.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
         game.Restart();
         player.Click("LoginScreen/Guest");
         player.Do("wait HomeScreen 60");
