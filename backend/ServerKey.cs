@@ -19,10 +19,10 @@ public sealed record ServerKey(string Word, byte[]? Certificate)
 
     /// <summary>
     /// Whether somebody can type a part of the key from a telephone or a sheet of paper. There some letters look like
-    /// others, and "_" is lost in the line under a link.
+    /// others, "_" is lost in the line under a link, and after "-" a line ends, as if it only divided a word.
     /// </summary>
     public static bool IsClear(ReadOnlySpan<byte> part) =>
-        !Base64Url.EncodeToString(part).AsSpan().ContainsAny("0O1lI_");
+        !Base64Url.EncodeToString(part).AsSpan().ContainsAny("0O1lI_-");
 
     public override string ToString() =>
         Base64Url.EncodeToString(Certificate) + Base64Url.EncodeToString(Convert.FromHexString(Word));

@@ -149,7 +149,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     [Fact]
     public async Task A_line_can_be_typed_from_a_telephone_and_one_from_before_stays()
     {
-        Assert.DoesNotMatch("[0O1lI_]", server.Key.ToString());
+        Assert.DoesNotMatch("[0O1lI_-]", server.Key.ToString());
         var certificate = Convert.ToHexString(server.Key.Certificate!);
         await server.Restart(() => RunningServer.Sql(
             server.DataFile, $"UPDATE keys SET secret = x'{certificate}' WHERE name = 'first door'"));
