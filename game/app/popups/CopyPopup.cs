@@ -9,6 +9,9 @@ public sealed class CopyPopup : Popup
     TextGraphic text = null!, shown = null!;
     PushButton copy = null!;
 
+    /// <summary>It may be the only way on from another one, such as the page where a deletion is taken back.</summary>
+    public override bool IsLastWord => true;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Message("CopyPopup", "", "point");

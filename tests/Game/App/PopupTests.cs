@@ -64,7 +64,10 @@ public class PopupTests
         Assert.IsType<NoInternetConnection>(game.Popups.Top);
         game.Popups.Show("accountDeleted");
         game.Popups.Show("generic_info");
-        Assert.True(game.Popups.Top!.IsLastWord);
+        Assert.IsType<AccountDeletedPopup>(game.Popups.Top);
+        // But a button of its own may lead to an address that no browser here has opened.
+        CopyPopup.OfferAddress("https://example.org/");
+        Assert.IsType<CopyPopup>(game.Popups.Top);
     }
 
     /// <summary>Whatever is cut short, the popup ends in its place and fully visible.</summary>
