@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Diagnostics;
 using System.Globalization;
 using System.Text.Json;
 
@@ -13,6 +14,8 @@ public sealed class Preferences
 {
     const string Owned = "of/";
     const string Origin = "origin";
+
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(1);
 
     static int writing;
 
@@ -44,7 +47,7 @@ public sealed class Preferences
         this.path = path;
         try
         {
-            if (File.Exists(path)) Read(File.ReadAllBytes(path));
+            if (File.Exists(path)) Patiently(() => Read(File.ReadAllBytes(path)));
         }
         catch (Exception e)
         {
@@ -147,7 +150,7 @@ public sealed class Preferences
                 file.Write(content.Json);
                 file.Flush(flushToDisk: true);
             }
-            File.Move(written, path, overwrite: true);
+            Patiently(() => File.Move(written, path, overwrite: true));
             known = content.Origin;
             Interlocked.CompareExchange(ref unwritten, null, content); // unless there is something newer by now
         }
@@ -157,9 +160,26 @@ public sealed class Preferences
         }
     }
 
+    /// <summary>
+    /// Whoever looks for viruses or makes a backup holds a file for a moment. On Windows nobody can change it then, or
+    /// not even read it, and the player would begin anew.
+    /// </summary>
+    static void Patiently(Action use)
+    {
+        for (var waited = Stopwatch.StartNew(); ; Thread.Sleep(20))
+            try
+            {
+                use();
+                return;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException && waited.Elapsed < patience)
+            {
+            }
+    }
+
     static FileStream Create(string path)
     {
-        File.Delete(path); // an old file would keep its rights
+        Patiently(() => File.Delete(path)); // an old file would keep its rights
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         // On Windows the user's own folder is closed to others.
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;

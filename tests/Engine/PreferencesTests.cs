@@ -77,6 +77,27 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal(1, new Preferences(path).GetInt("a"));
     }
 
+    [Fact]
+    public void A_file_that_others_hold_for_a_moment_is_read_and_written_all_the_same()
+    {
+        var path = Path.Combine(Engine.DataFolder, "p.json");
+        var first = new Preferences(path);
+        first.SetString("account", "his");
+        first.SaveNow();
+        Task HoldForAMoment()
+        {
+            var scanner = File.Open(path, FileMode.Open, FileAccess.Read, FileShare.None);
+            return Task.Delay(50).ContinueWith(_ => scanner.Dispose());
+        }
+        _ = HoldForAMoment();
+        var read = new Preferences(path);
+        Assert.Equal("his", read.GetString("account"));
+        read.SetInt("last", 1);
+        _ = HoldForAMoment();
+        read.SaveNow();
+        Assert.True(new Preferences(path).Has("last"));
+    }
+
     /// <summary>
     /// Players copy their games to a computer where the game is open. Who shares one folder between two computers has
     /// the same games at both, and goes on where he is.
