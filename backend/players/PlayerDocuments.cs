@@ -27,6 +27,10 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string[] TypedNames => field ??=
         [.. LookAlikes.AsTyped(FoldedName).Union(LookAlikes.AsTyped(FoldedShownName))];
 
+    /// <summary>For whoever thinks of nobody's surname. None when the name is one word.</summary>
+    public string[] TypedFirstName => field ??=
+        ShownName.Split(' ') is [var first, _, ..] ? LookAlikes.AsTyped(LookAlikes.Fold(first)) : [];
+
     /// <summary>By these nobody else is taken for him.</summary>
     public string Look => IsAbandoned ? "" : LookAlikes.Look(Name);
     public string ShownLook => IsAbandoned ? "" : LookAlikes.Look(ShownName);
@@ -165,6 +169,13 @@ sealed class PlayerDocuments
     PlayerDocument[] ShortenedTo(string name) => BeginningOf(name) is { } beginning
         ? UnlessSeveral(Search(beginning, (whole, typed) => whole.StartsWith(typed, StringComparison.Ordinal)))
         : [];
+
+    /// <summary>Enough for friends who want to play with her, but not for signing in.</summary>
+    public IEnumerable<PlayerDocument> WithFirstName(string name)
+    {
+        var typed = LookAlikes.AsTyped(LookAlikes.Fold(name));
+        return UnlessSeveral(All.Where(document => typed.Any(document.TypedFirstName.Contains)));
+    }
 
     /// <summary>Of several, nobody can tell which one is meant.</summary>
     static PlayerDocument[] UnlessSeveral(IEnumerable<PlayerDocument> found)

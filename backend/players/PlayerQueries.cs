@@ -68,7 +68,8 @@ static class PlayerQueries
                 return Ids(parameters, "playerIDs").Where(player => !documents.IsSuspended(player))
                     .Select(documents.Find).OfType<PlayerDocument>();
             case "find-player-by-name":
-                return documents.Called(name);
+                PlayerDocument[] called = [.. documents.Called(name)];
+                return called.Length > 0 ? called : documents.WithFirstName(name);
             case "find-player-by-name-substring":
                 return documents.WithInName(name);
             case WhoIsThere:

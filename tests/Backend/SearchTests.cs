@@ -4,6 +4,12 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
 {
     static Task<Answer> Save(Player player, string json) => player.Call("PUT", "blob/finderDoc", json);
 
+    static Task<Answer> Name(Player player, string name) =>
+        Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
+
+    async Task<long[]> Named(string name) =>
+        await Find(await server.SignUp(), "find-player-by-name", $$"""{"playerName":"{{name}}"}""");
+
     async Task<long[]> Find(Player player, string query, string parameters)
     {
         var found = await player.Call("POST", "blob/finderDoc",
@@ -205,10 +211,6 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal([third.Id], await Named("maelys"));
         Assert.Equal([first.Id, second.Id, third.Id],
             (await Find(first, "find-player-by-name-substring", """{"playerName":"elys"}""")).Order());
-
-        Task Name(Player player, string name) =>
-            Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
-        Task<long[]> Named(string name) => Find(third, "find-player-by-name", $$"""{"playerName":"{{name}}"}""");
     }
 
     [Theory]
@@ -231,6 +233,17 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
         foreach (var query in new[] { "find-player-by-name", "find-player-by-name-substring" })
             Assert.Equal([player.Id], await Find(player, query, $$"""{"playerName":"{{typed}}"}"""));
+    }
+
+    [Fact]
+    public async Task A_first_name_is_enough_while_only_one_player_has_it()
+    {
+        var (lee, longer, berg) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        await Name(lee, "Théodora Lee");
+        await Name(longer, "Theodoras");
+        Assert.Equal([lee.Id], await Named("theodora"));
+        await Name(berg, "Theodora Berg");
+        Assert.Empty(await Named("theodora"));
     }
 
     [Theory]
