@@ -23,9 +23,15 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
     public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
 
-    /// <summary>Not every keyboard has all that stands in a name.</summary>
+    /// <summary>
+    /// Not every keyboard has all that stands in a name. Whoever has chosen none reads his number out, without the
+    /// stroke before it.
+    /// </summary>
     public string[] TypedNames => field ??=
-        [.. LookAlikes.AsTyped(FoldedName).Union(LookAlikes.AsTyped(FoldedShownName))];
+    [
+        .. LookAlikes.AsTyped(FoldedName)
+            .Union([FoldedName.Replace("_", ""), .. LookAlikes.AsTyped(FoldedShownName)]),
+    ];
 
     /// <summary>For whoever thinks of nobody's surname. None when the name is one word.</summary>
     public string[] TypedFirstName => field ??=

@@ -236,6 +236,14 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task Whoever_has_chosen_no_name_is_found_by_his_number_as_he_reads_it_out()
+    {
+        var nameless = await server.SignUp();
+        await Name(nameless, $"player_{nameless.Id}");
+        Assert.Equal([nameless.Id], await Named($"Player {nameless.Id}"));
+    }
+
+    [Fact]
     public async Task A_first_name_is_enough_while_only_one_player_has_it()
     {
         var (lee, longer, berg) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
