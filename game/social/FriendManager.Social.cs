@@ -13,15 +13,30 @@ public sealed partial class FriendManager
     readonly OrderedDictionary<long, FriendInfo> _facebookFriendInfos = [];
     FacebookUserInfo? _myFacebookUserInfo;
 
-    /// <summary>What he has let go of since the start, until he connects again.</summary>
-    public FacebookUserInfo? FormerIdentity { get; private set; }
+    /// <summary>The name that he has let go of since the start, until he connects again.</summary>
+    public string? FormerName { get; private set; }
+
+    /// <summary>By which his friends know him, also after he has let go of it. Empty for whoever never had one.</summary>
+    public static string LastPicture
+    {
+        get => Engine.Prefs.GetString(PictureKey, "");
+        private set
+        {
+            Engine.Prefs.SetString(PictureKey, value);
+            Engine.Prefs.Save();
+        }
+    }
+
+    static string PictureKey => Preferences.KeyOf(LambdaService.PlayerId, "social_picture");
 
     /// <summary>Other friends have come than were known, with their documents.</summary>
     public event Action? OnFriendsFetched;
 
     /// <summary>He has chosen another name than the one that he has let go of, and connects by it.</summary>
-    public void ChangeFormerName(string name) =>
-        FormerIdentity = FormerIdentity is { } former ? former with { UserName = name } : null;
+    public void ChangeFormerName(string name)
+    {
+        if (FormerName != null) FormerName = name;
+    }
 
     /// <summary>At the start, and whenever the player has connected or disconnected.</summary>
     public void RefreshSocial(bool isFacebookAttachFlow, bool hasPnToSend)
@@ -76,7 +91,7 @@ public sealed partial class FriendManager
     /// </summary>
     public async Task<FacebookUserInfo?> GetMySnIdUserInfo(int snId = SocialNetworkId)
     {
-        FormerIdentity = _myFacebookUserInfo ?? FormerIdentity;
+        FormerName = _myFacebookUserInfo?.UserName ?? FormerName;
         _myFacebookUserInfo = null;
         if (AuthenticationUtil.SocialUserId is not { } user)
         {
@@ -87,7 +102,7 @@ public sealed partial class FriendManager
             return null;
         }
         if (await GetSnIdUserInfo(user, snId) is not { } me || AuthenticationUtil.SocialUserId != user) return null;
-        (_myFacebookUserInfo, FormerIdentity) = (me, null);
+        (_myFacebookUserInfo, FormerName, LastPicture) = (me, null, me.PictureUrl);
         DownloadPlayerPic(LambdaService.PlayerId, WebUtility.UrlEncode(me.PictureUrl), isRecommendedPlayer: false);
         await SavePictureAndDisplayNameInFinder(me.PictureUrl, me.UserName);
         return me;

@@ -92,7 +92,10 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("SettingScreen/Top/Back");
         AccountSays("Logged_In", "Nora Lee");
         Disconnect();
-        Connect("Nora", "a new word");
+        game.Restart();
+        player.Click("LoginScreen/Connect");
+        player.SignIn("New", "Nora", "a new word");
+        player.Do("wait HomeScreen 60");
         AccountSays("Logged_In", "Nora");
         Assert.Equal(1L, RunningServer.Sql(server.DataFile, "SELECT count(DISTINCT picture) FROM social_identities"));
         // As often as one call is repeated, and once more.

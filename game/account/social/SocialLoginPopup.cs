@@ -84,15 +84,14 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        var former = FriendManager.Instance.FormerIdentity;
-        name.Text = former?.UserName ?? FriendManager.OwnName;
+        name.Text = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         var isNew = AuthenticationUtil.IsAnnonymousAccount;
         (lastTyped, taken) = (name.Field, isNew ? "" : name.Text);
         (isNew ? create : existing).IsSelected = true;
         // Letting go and connecting again is the way to another name or password. His friends know him by the rest.
-        if (former != null
-            && pictures.Find(Path.GetFileNameWithoutExtension(former.PictureUrl))?.Get<Choice>() is { } own)
+        if (FriendManager.LastPicture is { Length: > 0 } last
+            && pictures.Find(Path.GetFileNameWithoutExtension(last))?.Get<Choice>() is { } own)
             own.IsSelected = true;
         Choose(isNew);
     }
