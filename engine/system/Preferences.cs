@@ -179,7 +179,7 @@ public sealed class Preferences
 
     static FileStream Create(string path)
     {
-        Patiently(() => File.Delete(path)); // an old file would keep its rights
+        if (File.Exists(path)) Patiently(() => File.Delete(path)); // an old file would keep its rights
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         // On Windows the user's own folder is closed to others.
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Vaelo.Tests;
 
 public sealed class PreferencesTests : IDisposable
@@ -169,8 +171,10 @@ public sealed class PreferencesTests : IDisposable
         var refusals = 0;
         void Note(string text, string trace, LogKind kind) => refusals++;
         Engine.MessageLogged += Note;
+        var waited = Stopwatch.StartNew();
         Set("refused");
         Assert.True(host.WaitUntil(() => refusals > 0));
+        Assert.True(waited.Elapsed < TimeSpan.FromSeconds(1), "Nobody holds it, and it was waited for.");
         Engine.MessageLogged -= Note;
         obstacle.Delete();
 
