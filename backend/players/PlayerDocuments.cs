@@ -23,15 +23,9 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
     public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
 
-    /// <summary>
-    /// Not every keyboard has all that stands in a name. Whoever has chosen none reads his number out, without the
-    /// stroke before it.
-    /// </summary>
+    /// <summary>Not every keyboard has all that stands in a name.</summary>
     public string[] TypedNames => field ??=
-    [
-        .. LookAlikes.AsTyped(FoldedName)
-            .Union([FoldedName.Replace("_", ""), .. LookAlikes.AsTyped(FoldedShownName)]),
-    ];
+        [.. LookAlikes.AsTyped(FoldedName).Union(LookAlikes.AsTyped(FoldedShownName))];
 
     /// <summary>For whoever thinks of nobody's surname. None when the name is one word.</summary>
     public string[] TypedFirstName => field ??=
@@ -166,8 +160,19 @@ sealed class PlayerDocuments
         PlayerDocument[] found =
             [.. Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name)];
         if (found.Length == 0) found = UnlessSeveral(Search(name, string.Equals));
-        return found.Length > 0 ? found : ShortenedTo(name);
+        if (found.Length == 0) found = ShortenedTo(name);
+        return found.Length > 0 ? found : Nameless(name);
     }
+
+    /// <summary>
+    /// Whoever has chosen no name reads "Player 20000000001" on his own screen, or the same in his language, and tells
+    /// others that.
+    /// </summary>
+    PlayerDocument[] Nameless(string name) =>
+        long.TryParse(name.AsSpan(name.AsSpan().LastIndexOfAnyExceptInRange('0', '9') + 1), out var player)
+            && Find(player) is { IsAbandoned: false } found && found.Name == $"player_{player}"
+            ? [found]
+            : [];
 
     /// <summary>
     /// "Nora Lee" reads "Nora L." on her own profile, and tells others that. It is enough while only she begins so.

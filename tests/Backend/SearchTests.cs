@@ -238,9 +238,12 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [Fact]
     public async Task Whoever_has_chosen_no_name_is_found_by_his_number_as_he_reads_it_out()
     {
-        var nameless = await server.SignUp();
+        var (nameless, named) = (await server.SignUp(), await server.SignUp());
         await Name(nameless, $"player_{nameless.Id}");
-        Assert.Equal([nameless.Id], await Named($"Player {nameless.Id}"));
+        await Name(named, "Wilhelmine");
+        foreach (var before in new[] { "Player ", "Spieler ", "プレイヤー", "" })
+            Assert.Equal([nameless.Id], await Named($"{before}{nameless.Id}"));
+        Assert.Empty(await Named($"Player {named.Id}"));
     }
 
     [Fact]
