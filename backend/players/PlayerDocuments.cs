@@ -208,7 +208,8 @@ sealed class PlayerDocuments
     /// <summary>The shortest names first: they are closest to what was typed.</summary>
     public IEnumerable<PlayerDocument> WithInName(string text) =>
         Search(BeginningOf(text) ?? text, (name, typed) => name.Contains(typed, StringComparison.Ordinal))
-            .OrderBy(document => document.ShownName.Length);
+            .OrderBy(document => document.ShownName.Length)
+            .Concat(Nameless(text)).DistinctBy(document => document.Player);
 
     IEnumerable<PlayerDocument> Search(string text, Func<string, string, bool> isMeant)
     {

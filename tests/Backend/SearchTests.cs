@@ -242,7 +242,9 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         await Name(nameless, $"player_{nameless.Id}");
         await Name(named, "Wilhelmine");
         foreach (var before in new[] { "Player ", "Spieler ", "プレイヤー", "" })
-            Assert.Equal([nameless.Id], await Named($"{before}{nameless.Id}"));
+            foreach (var query in new[] { "find-player-by-name", "find-player-by-name-substring" })
+                Assert.Equal([nameless.Id],
+                    await Find(named, query, $$"""{"playerName":"{{before}}{{nameless.Id}}"}"""));
         Assert.Empty(await Named($"Player {named.Id}"));
     }
 
