@@ -78,8 +78,8 @@ public sealed class Preferences
     public static string KeyOf(long owner, string name) => $"{Owned}{owner}/{name}";
 
     /// <summary>
-    /// All but what is somebody's own. What begins anew is another file: the earlier one may only have been out of reach, on
-    /// a disk that was pulled out, and comes back.
+    /// All but what is somebody's own. What begins anew is another file: the earlier one may only have been out of
+    /// reach, on a disk that was pulled out, and comes back.
     /// </summary>
     public void DeleteAll()
     {

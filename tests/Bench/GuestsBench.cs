@@ -1,3 +1,4 @@
+using System.Buffers.Text;
 using System.Diagnostics;
 using System.Net;
 using System.Net.Http.Headers;
@@ -37,7 +38,7 @@ static class GuestsBench
             var port = ServerProcess.FreePort();
             using var server = await ServerProcess.Start(
                 folder, ServerProcess.FreePort(), "--open", $"{IPAddress.Loopback}:{port}");
-            var door = await Door.Of(server.Address, port);
+            var door = await Door.Of(server, port);
             var home = await door.SignUp(atHome: true);
             var second = await door.SignUp();
             var pests = new Guest[Accounts];
@@ -217,13 +218,18 @@ static class GuestsBench
         await line.FlushAsync(end);
     }
 
-    sealed record Door(string Home, string Identity, int Port)
+    sealed record Door(string Home, string Word, int Port)
     {
-        public static async Task<Door> Of(string home, int port)
+        /// <summary>How much of the server's line is the word that lets somebody in.</summary>
+        const int WordLength = 22;
+
+        public static async Task<Door> Of(ServerProcess server, int port)
         {
-            using var http = new HttpClient();
-            using var greeting = await http.GetAsync(home);
-            return new(home, greeting.Headers.GetValues("X-Data-Id").Single(), port);
+            var heard = "";
+            while (!heard.Contains("--server"))
+                heard = await server.Hear() ?? throw new InvalidOperationException("The back end told no line.");
+            var word = Base64Url.DecodeFromChars(heard.AsSpan()[^WordLength..]);
+            return new(server.Address, Convert.ToHexStringLower(word), port);
         }
 
         /// <param name="isOutside">He has no account yet. Those of the others are made at home, where there is no limit.</param>
@@ -257,7 +263,7 @@ static class GuestsBench
         }
 
         public string Head(string method, string path) =>
-            $"{method} /{path} HTTP/1.1\r\nHost: x\r\nX-Data-Id: {door.Identity}\r\nAuthorization: token {token}\r\n";
+            $"{method} /{path} HTTP/1.1\r\nHost: x\r\nX-Data-Id: {door.Word}\r\nAuthorization: token {token}\r\n";
 
         public Task<SslStream> Connect(CancellationToken end, int buffer = 0) => Connect(door, end, buffer);
 
@@ -292,7 +298,7 @@ static class GuestsBench
         {
             // Joined as text: a path that begins with "px-lambda:" would be taken for an address of its own.
             var request = new HttpRequestMessage(new(method), new Uri(http.BaseAddress + path));
-            request.Headers.Add("X-Data-Id", door.Identity);
+            if (!isAtHome) request.Headers.Add("X-Data-Id", door.Word);
             request.Headers.Authorization = new AuthenticationHeaderValue("token", token);
             return request;
         }
