@@ -46,13 +46,16 @@ sealed class Door(
         using var secret = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         var request = new CertificateRequest("CN=Pictaro", secret, HashAlgorithmName.SHA256);
         var today = DateTimeOffset.UtcNow.Date;
-        X509Certificate2 certificate;
-        do certificate = request.CreateSelfSigned(today.AddDays(-1), today.AddYears(50));
-        while (!ServerKey.IsClear(certificate.GetCertHash(HashAlgorithmName.SHA256)));
-        byte[] file;
-        do file = certificate.Export(X509ContentType.Pkcs12);
-        while (!ServerKey.IsClear(Word(file)));
-        return file;
+        while (true)
+        {
+            using var certificate = request.CreateSelfSigned(today.AddDays(-1), today.AddYears(50));
+            if (!ServerKey.IsClear(certificate.GetCertHash(HashAlgorithmName.SHA256)))
+                continue;
+            byte[] file;
+            do file = certificate.Export(X509ContentType.Pkcs12);
+            while (!ServerKey.IsClear(Word(file)));
+            return file;
+        }
     }
 
     /// <summary>It stays also when an earlier copy of the database is put back, and the file holds a secret.</summary>
