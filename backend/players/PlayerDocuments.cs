@@ -170,7 +170,7 @@ sealed class PlayerDocuments
     /// </summary>
     PlayerDocument[] Nameless(string name) =>
         long.TryParse(name.AsSpan(name.AsSpan().LastIndexOfAnyExceptInRange('0', '9') + 1), out var player)
-            && Find(player) is { IsAbandoned: false } found && found.Name == $"player_{player}"
+            && Find(player) is { IsAbandoned: false } found && found.Name == $"{PlayerNames.Nameless}{player}"
             ? [found]
             : [];
 
