@@ -29,43 +29,56 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
     /// <summary>Null when there is nothing to start, after telling why.</summary>
     public static Arguments? Read(string[] typed)
     {
-        var args = typed.Select(WithTwoDashes).ToArray();
         var read = new Arguments(UsualProfile, null, null, false);
-        for (var i = 0; i < args.Length; i++)
+        // What stands before the first option, and then each name with its value.
+        var parts = Option().Split(string.Join(' ', typed));
+        var isUnderstood = parts[0] == "";
+        for (var i = 1; i < parts.Length; i += 2)
         {
-            if (args[i] == "--headless") read = read with { Headless = true };
-            else if (args[i] == "--watched") read = read with { Watched = true };
-            else if (args[i] == "--profile" && i + 1 < args.Length)
+            var value = parts[i + 1].Trim();
+            switch (parts[i].ToLowerInvariant())
             {
-                read = read with { Profile = args[++i] };
-                if (IsName(read.Profile)) continue;
-                Engine.Tell($"\"{read.Profile}\" {WrongName}");
-                return null;
-            }
-            else if (args[i] == "--server" && AddressFrom(args[(i + 1)..]) is { Length: > 0 } address)
-                (read, i) = (read with { Server = string.Concat(address) }, i + address.Length);
-            else if (args[i] == "--port" && i + 1 < args.Length
-                && ushort.TryParse(args[i + 1], out var port) && port > 0)
-                (read, i) = (read with { Port = port }, i + 1);
-            else
-            {
-                Engine.Tell(Usage);
-                return null;
+                case "headless" when value == "":
+                    read = read with { Headless = true };
+                    break;
+                case "watched" when value == "":
+                    read = read with { Watched = true };
+                    break;
+                case "server" when value != "":
+                    read = read with { Server = value };
+                    break;
+                case "port" when ushort.TryParse(value, out var port) && port > 0:
+                    read = read with { Port = port };
+                    break;
+                case "profile" when IsName(value):
+                    read = read with { Profile = value };
+                    break;
+                case "profile" when value != "":
+                    Engine.Tell($"\"{value}\" {WrongName}");
+                    return null;
+                default:
+                    isUnderstood = false;
+                    break;
             }
         }
-        return read;
+        if (isUnderstood) return read;
+        Engine.Tell(Usage);
+        return null;
     }
-
-    /// <summary>Some chats make a long one of them.</summary>
-    static string WithTwoDashes(string arg) => arg is ['—' or '–', ..] ? "--" + arg[1..] : arg;
-
-    /// <summary>Whoever types it by hand may leave a space where the line breaks in the invitation.</summary>
-    static string[] AddressFrom(string[] args) => [.. args.TakeWhile(arg => !arg.StartsWith("--"))];
 
     /// <summary>The name becomes that of a folder.</summary>
     static bool IsName(string name) =>
         name.Length is > 0 and <= 40 && name.All(c => char.IsLetterOrDigit(c) || c is '-' or '_')
             && !NameOfDevice().IsMatch(name);
+
+    /// <summary>
+    /// Some chats make one long dash of two. Whoever types a friend's line by hand sees one there, or a space behind
+    /// them, writes a capital, or leaves out the space where the line breaks.
+    /// </summary>
+    [GeneratedRegex(
+        @"(?<!\S)[-‐‑–—−][-‐‑–—−\s]*(headless|watched|profile|server|port)[\s:=]*",
+        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex Option();
 
     [GeneratedRegex("^(con|prn|aux|nul|(com|lpt)[0-9])$", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex NameOfDevice();

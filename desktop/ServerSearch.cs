@@ -19,18 +19,18 @@ sealed partial class ServerSearch : IBackEndSearch
     public ServerSearch(string pasted, bool isOwn)
     {
         this.isOwn = isOwn;
-        // Also as a link, and from the end of the longer one that invitations had before.
-        var invitation = BehindKey().Replace(Clean(pasted), "")
-            .Split(["//", "#"], StringSplitOptions.None)[^1].TrimEnd('/', '.');
-        name = invitation.Split('/')[0];
-        if (!Uri.TryCreate($"https://{invitation}", UriKind.Absolute, out var whole)) return;
-        address = new Uri(whole, "/");
-        key = ServerKey.TryRead(whole.AbsolutePath.Trim('/'));
+        var text = Clean(pasted);
+        var invitation = Invited().Match(text);
+        name = invitation.Success
+            ? invitation.Groups["host"].Value
+            : text.Split(["//", "#"], StringSplitOptions.None)[^1].Split('/')[0];
+        if (!Uri.TryCreate($"https://{name}", UriKind.Absolute, out address)) return;
+        key = ServerKey.TryRead(invitation.Groups["key"].Value);
         place = address.IdnHost;
         if (key is { Certificate: { } certificate })
         {
             place = Convert.ToHexStringLower(certificate);
-            KnownServer.Current = (whole.DnsSafeHost, certificate);
+            KnownServer.Current = (address.DnsSafeHost, certificate);
         }
         // Only what has been understood is passed on to others, who type it into a terminal.
         if (key != null) AppSettings.Invitation = $"{address.Authority}/{key}";
@@ -55,13 +55,14 @@ sealed partial class ServerSearch : IBackEndSearch
 
     /// <summary>
     /// Chats and mails add quotes, broken lines and spaces that nobody sees. Who types Chinese or Japanese has wide
-    /// signs, and the number pads of many languages a comma for the point.
+    /// signs, and the number pads of many languages a comma for the point. On Windows a slash leans the other way.
     /// </summary>
     static string Clean(string pasted) => NoneOfAddress().Replace(string.Concat(pasted.Select(Narrow)), "");
 
     static char Narrow(char letter) => letter switch
     {
         '。' or ',' or '，' => '.',
+        '\\' or '＼' => '/',
         >= '！' and <= '～' => (char)(letter - '！' + '!'),
         _ => letter,
     };
@@ -69,7 +70,10 @@ sealed partial class ServerSearch : IBackEndSearch
     [GeneratedRegex(@"[^\p{L}\p{M}\p{N}\-._~%:/?#\[\]]")]
     private static partial Regex NoneOfAddress();
 
-    /// <summary>Browsers and chats add it. Whoever reads a friend's address must not be led elsewhere by it.</summary>
-    [GeneratedRegex(@"(?<=[^/]/([\w-]{43})?[\w-]{22})[/?#].*")]
-    private static partial Regex BehindKey();
+    /// <summary>
+    /// Also in a link, at the end of the longer one that invitations had before, and between the words of a message.
+    /// Whoever reads a friend's address must not be led elsewhere by what a browser or a chat has added.
+    /// </summary>
+    [GeneratedRegex(@"(?<host>(\[[\w:.%]+\]|[\w.-]+)(:\d+)?)/(?<key>[\w-]{65}|[\w-]{22}(?![\w-]))")]
+    private static partial Regex Invited();
 }

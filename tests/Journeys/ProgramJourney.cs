@@ -173,7 +173,16 @@ public class ProgramJourney
         // As a link may arrive by mail or chat, and leave a Chinese keyboard, a German number pad and a typing hand.
         var typed = $"https://{invitation[..^9]}".Replace(':', '：').Replace('.', ',').Replace("/", "/ ");
         var changed = $"\u00A0“{typed}\n{invitation[^9..]}\u200B?from=https://localhost/#top”.";
-        using (var ben = new PlayedProgram(changed, "ben", option: "—server")) ben.AcceptTerms();
+        foreach (var (option, line) in new[]
+        {
+            ("—server", changed),
+            // Typed in Windows from a telephone, where it breaks behind the option, or copied with the words around it.
+            ("-Server" + invitation.Replace('/', '\\'), "See you, Ann!"),
+        })
+        {
+            using var ben = new PlayedProgram(line, "ben", option: option);
+            ben.AcceptTerms();
+        }
         ann.Do("wait 10");
         ann.Do("gone NoInternetConnection 60");
         ann.Do("wait IntroFTUEPopup");
