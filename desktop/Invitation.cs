@@ -10,15 +10,21 @@ static class Invitation
 
         """;
 
+    /// <summary>Each line stands alone: a triple click copies all of it, and friends paste what they are sent.</summary>
     /// <param name="isNear">No proxy stands before the server, by which it is found from everywhere.</param>
     public static string To(string address, bool isNear) => $"""
 
         Others can play here for as long as this runs. Send them their line. Each time that they play here,
         they type it in a terminal, in the folder of the game:
 
-          Windows         .\Pictaro.Desktop --server {address}
-          macOS, Linux    ./Pictaro.Desktop --server {address}
-          source code     dotnet run --project desktop -- --server {address}
+        Windows:
+        .\Pictaro.Desktop --server {address}
+
+        macOS, Linux:
+        ./Pictaro.Desktop --server {address}
+
+        Source code:
+        dotnet run --project desktop -- --server {address}
         {(isNear ? Nearby : "")}
         Ctrl+C closes the server. All games are kept on this computer.
 
@@ -27,7 +33,7 @@ static class Invitation
     const string Nearby = """
 
         They have to be in the same network as you. A guest Wi-Fi is another one.
-        If a firewall asks here, let them in.
+        The firewall of this computer has to let them in: allow it when it asks, or later in its settings.
         When this computer or the router has been restarted, the address may be another one: then send them the new line.
         """;
 
