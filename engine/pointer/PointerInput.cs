@@ -75,8 +75,8 @@ public static class PointerInput
             press.Position = position;
             press.Hit = hit;
         }
-        if (button == 0 && action is PointerAction.Down or PointerAction.Up) NotePrimary(action == PointerAction.Down);
         Hover(hit);
+        if (button == 0 && action is PointerAction.Down or PointerAction.Up) NotePrimary(action == PointerAction.Down);
         switch (action)
         {
             case PointerAction.Move: Drag(); break;
@@ -87,6 +87,16 @@ public static class PointerInput
                 Notify<IPointerWheel>(Taker<IPointerWheel>(hit), static (c, e) => c.OnPointerWheel(e));
                 break;
         }
+    }
+
+    /// <summary>
+    /// The hand has come here with a press that nobody has taken. A quick second click is not meant for this.
+    /// </summary>
+    public static bool TakePress(SceneObject taker)
+    {
+        if (!IsHeld || Primary is not { Pressed: null, Dragged: null, IsRepeated: false }) return false;
+        Primary.Pressed = Primary.Dragged = taker;
+        return true;
     }
 
     /// <summary>Makes an object the chosen control, or none. Ignored while a change is under way.</summary>

@@ -3,28 +3,34 @@ namespace Pictaro.Turns;
 /// <summary>
 /// Feels the pen on the paper. Places are pixels of the canvas from its top left corner, also beyond its rim.
 /// </summary>
-public sealed class DrawingArea : HitArea, IPointerDown, IPointerUp, IImmediateDrag
+public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointerUp, IImmediateDrag
 {
     /// <summary>No hand reaches further out than this.</summary>
     const float far = 4096;
 
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
-    public void OnPointerDown(PointerEvent e)
+    /// <summary>Whoever paints the sky, or draws from the rim, often begins a little beside the paper.</summary>
+    public void OnPointerEnter(PointerEvent e)
     {
-        if (e.Button == 0) OnTouchDown?.Invoke(Place(e));
+        if (PointerInput.TakePress(Object)) OnTouchDown?.Invoke(Place(e.Position - e.Delta));
     }
 
-    public void OnPointerDrag(PointerEvent e) => OnTouchDrag?.Invoke(Place(e));
+    public void OnPointerDown(PointerEvent e)
+    {
+        if (e.Button == 0) OnTouchDown?.Invoke(Place(e.Position));
+    }
+
+    public void OnPointerDrag(PointerEvent e) => OnTouchDrag?.Invoke(Place(e.Position));
 
     public void OnPointerUp(PointerEvent e)
     {
-        if (e.Button == 0) OnTouchUp?.Invoke(Place(e));
+        if (e.Button == 0) OnTouchUp?.Invoke(Place(e.Position));
     }
 
-    Vector2 Place(PointerEvent e)
+    Vector2 Place(Vector2 position)
     {
-        var (local, rect) = (Box.ToLocal(e.Position), Box.Rect);
+        var (local, rect) = (Box.ToLocal(position), Box.Rect);
         return Vector2.Clamp(new(local.X - rect.X, rect.YMax - local.Y), new(-far), new(far));
     }
 }

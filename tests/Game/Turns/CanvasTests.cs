@@ -90,6 +90,19 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal((Black, Black, White), (drawing.At(300, 393), drawing.At(300, 406), drawing.At(300, 410)));
     }
 
+    /// <summary>From the header, below the paper, from beside the canvas in a wide window, and from a button.</summary>
+    [Theory]
+    [InlineData(500, -20, Black)]
+    [InlineData(500, 980, Black)]
+    [InlineData(-30, 480, Black)]
+    [InlineData(114, 1476, White)]
+    public void A_stroke_may_begin_beside_the_paper_and_then_comes_from_its_rim(int x, int y, int ink)
+    {
+        drawing.Stroke(0.1, new(x, y), new(500, 480));
+        var rim = (X: Math.Clamp(x, 0, 1079), Y: Math.Clamp(y, 0, 959));
+        Assert.Equal((ink, ink), (drawing.At(rim.X, rim.Y), drawing.At(500, 480)));
+    }
+
     [Fact]
     public void Six_strokes_can_be_taken_back_exactly()
     {
