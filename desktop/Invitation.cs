@@ -32,7 +32,7 @@ static class Invitation
 
     const string Nearby = """
 
-        They have to be in the same network as you. A guest Wi-Fi is another one.
+        They have to be in the same network as you. A guest Wi-Fi is another one, and a VPN may keep you apart.
         The firewall of this computer has to let them in: allow it when it asks, or later in its settings.
         When this computer or the router has been restarted, the address may be another one: then send them the new line.
         """;
