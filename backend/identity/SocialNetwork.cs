@@ -61,22 +61,28 @@ sealed class SocialNetwork(ServerContext server)
         var json = await call.Json();
         if (FindFault(json) is { } fault)
             return Error(fault);
-        var name = NameIn(json);
+        var (name, password) = (NameIn(json), PasswordIn(json));
         var caller = CallerOf(call);
-        // Whoever has lost the first answer finds his own identity there.
-        var known = await CheckPassword(call, name, PasswordIn(json), NameTaken);
-        var isKnown = known.ContainsKey("token");
-        // It would lead the caller away from his games, which he has not asked for.
-        if (AccountOf(name) is { } owner)
-            return isKnown && caller is not null && caller != owner ? Error("hasAccount") : known;
+        var meant = NameOfIdentity(name);
+        if (AccountOf(meant) is { } owner)
+        {
+            // Whoever knows the password has games already, however he writes his name. Or he has lost the first answer.
+            var known = await CheckPassword(call, meant, password, NameTaken);
+            // It would lead the caller away from his games, which he has not asked for.
+            if (known.ContainsKey("token"))
+                return caller is not null && caller != owner ? Error("hasAccount") : known;
+            if (AccountOf(name) is not null)
+                return known;
+        }
         if (IsOfAnother(name, caller))
             return Error(NameTaken);
-        if (!isKnown)
-            return await Add(call, json) ?? known;
+        var own = await CheckPassword(call, name, password, NameTaken);
+        if (!own.ContainsKey("token"))
+            return await Add(call, json) ?? own;
         // Letting go of it and taking it up again is the way to another animal, and from "leon" to "Leon".
         await call.ChangeInAnyCase(db => db.Run("UPDATE social_identities SET name = $1, picture = $2 WHERE id = $3",
-            name, json.Text("picture"), (string?)known["userId"]));
-        return known;
+            name, json.Text("picture"), (string?)own["userId"]));
+        return own;
     }
 
     /// <summary>What is wrong with the typed name or password.</summary>
@@ -160,7 +166,8 @@ sealed class SocialNetwork(ServerContext server)
     /// <summary>
     /// The first who is connected of all whom a name can mean. Her profile says "AnnaMaria", and that leads to the
     /// identity of "Anna Maria", too. "Jonas B" and "Jonas Berg" read "Jonas B." there, which is enough while nobody
-    /// else's name begins like that. What somebody was called before is known while nobody is called so now.
+    /// else's name begins like that. What somebody was called before is known while nobody is called so now, and in the
+    /// end her first name will do.
     /// </summary>
     string NameOfIdentity(string typed)
     {
@@ -168,6 +175,7 @@ sealed class SocialNetwork(ServerContext server)
         return called.Select(found => (long?)found.Player)
             .Prepend(AccountOf(typed))
             .Append(FormerOwnerOf(typed))
+            .Concat(server.Documents.WithFirstName(typed).Select(found => (long?)found.Player))
             .Select(IdentityOf)
             .FirstOrDefault(name => name is not null) ?? typed;
     }

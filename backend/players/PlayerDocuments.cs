@@ -181,7 +181,7 @@ sealed class PlayerDocuments
         ? UnlessSeveral(Search(beginning, (whole, typed) => whole.StartsWith(typed, StringComparison.Ordinal)))
         : [];
 
-    /// <summary>Enough for friends who want to play with her, but not for signing in.</summary>
+    /// <summary>Of somebody whose name is longer. Nobody else is called so.</summary>
     public IEnumerable<PlayerDocument> WithFirstName(string name)
     {
         var typed = LookAlikes.AsTyped(LookAlikes.Fold(name));

@@ -113,7 +113,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal([mia.Id], Find("Mia Fox", "by-name"));
         // The third is what she is called as soon as she lets go of her identity.
         Assert.All(["Mia F\u043ex", "Pest", "draws_a_lot", "Otto"], name =>
-            Assert.Equal("nameTaken", (string?)Identity(name).GetAwaiter().GetResult()["error"]));
+            Assert.Equal("nameTaken", (string?)Identity(name, "another one").GetAwaiter().GetResult()["error"]));
         Assert.NotNull((await Identity("Pest", asker: pest))["token"]);
 
         await Detach(mia);
@@ -141,6 +141,24 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             var found = pest.Call("POST", "blob/finderDoc", asked).GetAwaiter().GetResult().Json["data"]!["matches"]!;
             return [.. found.AsArray().Select(match => (long)match!["playerID"]!)];
         }
+    }
+
+    /// <summary>At another computer, or where a child has played as a guest, "I'm new" is chosen already.</summary>
+    [Theory]
+    [InlineData("Ella Vogt", "ella")]
+    [InlineData("Chloé", "Chloe")]
+    [InlineData("Finn 🦊", "Finn")]
+    [InlineData("Hanna Berg", "Hanna B.")]
+    public async Task Whoever_comes_back_finds_her_games_however_she_writes_her_name(string name, string typed)
+    {
+        var (owner, guest) = (await server.SignUp(), await server.SignUp());
+        foreach (var player in new[] { owner, guest })
+            await player.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{player.Id}}}""");
+        await Attach(owner, (await Identity(name, asker: owner))["token"]);
+        Assert.NotNull((await Identity(typed, call: "login"))["token"]);
+        Assert.Equal("hasAccount", (string?)(await Identity(typed, asker: guest))["error"]);
+        // Somebody else is called so, too.
+        Assert.Equal(200, (await Attach(guest, (await Identity(typed, "another one", asker: guest))["token"])).Status);
     }
 
     [Fact]
