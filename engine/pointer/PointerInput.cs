@@ -89,12 +89,10 @@ public static class PointerInput
         }
     }
 
-    /// <summary>
-    /// The hand has come here with a press that nobody has taken. A quick second click is not meant for this.
-    /// </summary>
+    /// <summary>The hand has come here with a press that nobody has taken.</summary>
     public static bool TakePress(SceneObject taker)
     {
-        if (!IsHeld || Primary is not { Pressed: null, Dragged: null, IsRepeated: false }) return false;
+        if (!IsHeld || Primary is not { Pressed: null, Dragged: null }) return false;
         Primary.Pressed = Primary.Dragged = taker;
         return true;
     }

@@ -10,9 +10,13 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
 
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
-    /// <summary>Whoever paints the sky, or draws from the rim, often begins a little beside the paper.</summary>
+    /// <summary>
+    /// Whoever paints the sky, or draws from the rim, often begins a little beside the paper. A press on the place
+    /// of the paper was for what covered it then.
+    /// </summary>
     public void OnPointerEnter(PointerEvent e)
     {
+        if (Box.Rect.Contains(Box.ToLocal(e.PressPosition))) return;
         if (PointerInput.TakePress(Object)) OnTouchDown?.Invoke(Place(e.Position - e.Delta));
     }
 

@@ -104,6 +104,16 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void A_click_on_what_leaves_by_itself_is_no_dot_on_the_paper_below()
+    {
+        var cover = CanvasRoot.Root.Group("Cover").Add<HitArea>();
+        PointerInput.Feed(PointerAction.Down, new(500, 1000));
+        cover.Object.DestroyNow();
+        PointerInput.Feed(PointerAction.Up, new(500, 1000));
+        Assert.False(drawing.Canvas.HasDrawing);
+    }
+
+    [Fact]
     public void Six_strokes_can_be_taken_back_exactly()
     {
         var pictures = new List<(byte[] Picture, int Track)>();
