@@ -63,7 +63,8 @@ sealed class SocialNetwork(ServerContext server)
             return Error(fault);
         var (name, password) = (NameIn(json), PasswordIn(json));
         var caller = CallerOf(call);
-        var meant = NameOfIdentity(name);
+        // Whoever has let go of a name may have left it to her brother, who knows her password.
+        var meant = FormerOwnerOf(name) is null ? NameOfIdentity(name) : name;
         if (AccountOf(meant) is { } owner)
         {
             // Whoever knows the password has games already, however he writes his name. Or he has lost the first answer.

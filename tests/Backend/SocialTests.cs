@@ -170,6 +170,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         var now = await Identity("Tom and Eve", "another one", asker: eve);
         await Attach(eve, now["token"]);
         Assert.Equal($"{now["userId"]}", $"{(await Identity("Eve B.", "another one", call: "login"))["userId"]}");
+        // Her brother can have it, with the password of them all.
+        Assert.NotNull((await Identity("Eve B.", "another one", asker: other))["token"]);
 
         await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},"playerName":"EveBrown"}""");
         var brown = await Identity("Eve Brown", asker: other);
