@@ -104,11 +104,12 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         .LogIfAnyErrors(Log<GuessingController>.Instance, "SetDrawingWord");
 
     /// <summary>
-    /// The opponent shall not have to sit through the time under the cover, a question or a tutorial.
+    /// The opponent shall not have to sit through the time under the cover, a question or a tutorial, or that in which
+    /// the window was put away.
     /// </summary>
     void UpdateTime(float seconds)
     {
-        if (IsShown && !Popups.IsScreenCovered) guessRecorder.UpdateTime(seconds);
+        if (IsShown && !Popups.IsScreenCovered && !Engine.IsPaused) guessRecorder.UpdateTime(seconds);
         Keep();
     }
 

@@ -38,6 +38,9 @@ public abstract class ReplayClock : Component
 
     protected abstract int CommandCount { get; }
 
+    /// <summary>Whoever puts the window away wants to see the rest later, unless he has hurried it.</summary>
+    bool IsWatched => !PopupManager.Instance.IsScreenCovered && (!Engine.IsPaused || EnableFastPlay);
+
     /// <summary>Back to the first command, at the usual pace.</summary>
     public void Reset()
     {
@@ -70,7 +73,7 @@ public abstract class ReplayClock : Component
 
     protected sealed override void Update()
     {
-        if (!PopupManager.Instance.IsScreenCovered && NetworkManager.Instance.IsInternetAvailable) GoOn();
+        if (IsWatched && NetworkManager.Instance.IsInternetAvailable) GoOn();
     }
 
     /// <summary>By a frame.</summary>

@@ -36,6 +36,10 @@ public sealed class ReplayTests : IDisposable
         Start();
         drawing.Host.Advance(2.8);
         Assert.Empty(said);
+        drawing.Host.SetMinimised(true);
+        drawing.Host.Advance(10);
+        drawing.Host.SetMinimised(false);
+        Assert.Empty(said);
         drawing.Host.Advance(0.6);
         Assert.Equal(["half"], said);
         Assert.InRange(canvas.Playback.Progress, 0.5f, 0.6f);
