@@ -6,7 +6,7 @@ namespace Pictaro.Screens;
 /// </summary>
 public sealed class FriendMenuItem : Component
 {
-    const int Minute = 60;
+    const int Minute = 60, Day = 86400;
     const string Source = "active_turns";
 
     readonly GameManager games = GameManager.Instance;
@@ -72,11 +72,13 @@ public sealed class FriendMenuItem : Component
         }
     }
 
-    /// <summary>After a minute without the seconds, or the line would never come to rest.</summary>
+    /// <summary>
+    /// After a minute without the seconds, or the line would never come to rest; after a day in whole days.
+    /// </summary>
     static string TellActivity(long away)
     {
         if (away <= 0) return T("FriendsMenuItem_ActiveNow");
-        if (away > Minute) away -= away % Minute;
+        away -= away % (away > Day ? Day : away > Minute ? Minute : 1);
         return T("FriendsMenuItem_Active", PXTimeUtil.GetRelativeTimeString(away, "%-"));
     }
 
