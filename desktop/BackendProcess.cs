@@ -28,7 +28,7 @@ static class BackendProcess
     /// <summary>Starts one with the usual data. What it has to say against that comes on its standard error.</summary>
     public static Process Start(int port)
     {
-        var program = Environment.ProcessPath!;
+        var program = Engine.PlaceOf(Environment.ProcessPath!);
         var start = new ProcessStartInfo(program)
         {
             // Pipes of its own: whoever waits for the end of the game's output must not wait for the back end as well.
@@ -38,7 +38,7 @@ static class BackendProcess
             CreateNoWindow = true,
         };
         if (Path.GetFileNameWithoutExtension(program) == "dotnet")
-            start.ArgumentList.Add(typeof(BackendProcess).Assembly.Location);
+            start.ArgumentList.Add(Engine.PlaceOf(typeof(BackendProcess).Assembly.Location));
         foreach (var argument in new[] { Command, "--port", port.ToString(), "--detached" })
             start.ArgumentList.Add(argument);
         Terminal.KeepFromChildren();

@@ -5,6 +5,7 @@ if (Engine.FindContentFolder() is not { } content)
     return Refuse($"The folder \"content\" is missing. It belongs into {AppContext.BaseDirectory}");
 if (BackendProcess.Serve(args, content) is { } served) return served;
 if (Arguments.Read(args) is not { } arguments) return 2;
+Engine.FollowContent();
 
 using var profile = new Profile(arguments.Profile);
 profile.CompileAhead();

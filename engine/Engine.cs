@@ -90,7 +90,7 @@ public static partial class Engine
     public static string ProductName => Settings.ProductName;
     public static string AppVersion => Settings.AppVersion;
     public static string DataFolder => Settings.DataFolder;
-    public static string ContentFolder => Settings.ContentFolder ?? FoundContentFolder.Value;
+    public static string ContentFolder => Settings.ContentFolder ?? PlaceOf(FoundContentFolder.Value);
     public static Preferences Prefs => prefs ??= new Preferences(Path.Combine(DataFolder, "preferences.json"));
 
     /// <summary>False in a program, or a part of one, that has no frames.</summary>

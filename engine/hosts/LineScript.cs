@@ -38,7 +38,7 @@ public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Ac
                 "wait" => Wait(rest, true),
                 "gone" => Wait(rest, false),
                 "state" => State(rest),
-                "picture" => Done(() => File.WriteAllBytes(rest, host.Picture())),
+                "picture" => Done(() => File.WriteAllBytes(Path.Combine(Engine.StartFolder, rest), host.Picture())),
                 "quit" => Done(Engine.Quit),
                 _ when ownCommands?.GetValueOrDefault(command) is { } own => Done(() => own(rest)),
                 _ => $"failed: the commands are {string.Join(" | ", [Usage, .. ownCommands?.Keys ?? []])}",

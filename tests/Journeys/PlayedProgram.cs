@@ -17,19 +17,22 @@ public partial class PlayedProgram : Playing, IDisposable
     Process process;
 
     /// <summary>Beside another one it shares that one's folder, as two copies on one machine do.</summary>
-    public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null)
-        : this("--headless", ["--port", port.ToString()], profile, beside) { }
+    public PlayedProgram(
+        int port, string profile = "player", PlayedProgram? beside = null, string? program = null)
+        : this("--headless", ["--port", port.ToString()], profile, beside, program) { }
 
     /// <summary>Plays on another computer, as far as the program can tell.</summary>
     public PlayedProgram(string server, string profile, PlayedProgram? beside = null, string option = "--server")
         : this("--headless", [option, .. server.Split(' ')], profile, beside) { }
 
-    protected PlayedProgram(string how, string[] where, string profile, PlayedProgram? beside)
+    protected PlayedProgram(
+        string how, string[] where, string profile, PlayedProgram? beside, string? program = null)
     {
         folder = beside?.folder ?? Directory.CreateTempSubdirectory("pictaro-program-").FullName;
         this.profile = profile;
         isGuest = beside != null;
-        start = new ProcessStartInfo("dotnet", [ServerProcess.Program, how, .. where, "--profile", profile])
+        start = new ProcessStartInfo(
+            "dotnet", [program ?? ServerProcess.Program, how, .. where, "--profile", profile])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
