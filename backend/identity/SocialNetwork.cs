@@ -168,15 +168,15 @@ sealed class SocialNetwork(ServerContext server)
     /// The first who is connected of all whom a name can mean. Her profile says "AnnaMaria", and that leads to the
     /// identity of "Anna Maria", too. "Jonas B" and "Jonas Berg" read "Jonas B." there, which is enough while nobody
     /// else's name begins like that. What somebody was called before is known while nobody is called so now, and in the
-    /// end her first name will do.
+    /// end the beginning of her name will do.
     /// </summary>
     string NameOfIdentity(string typed)
     {
-        var called = new[] { typed, typed.TrimEnd('.') }.SelectMany(server.Documents.Called);
+        var called = server.Documents.Called(typed);
         return called.Select(found => (long?)found.Player)
             .Prepend(AccountOf(typed))
             .Append(FormerOwnerOf(typed))
-            .Concat(server.Documents.WithFirstName(typed).Select(found => (long?)found.Player))
+            .Concat(server.Documents.BegunBy(typed).Select(found => (long?)found.Player))
             .Select(IdentityOf)
             .FirstOrDefault(name => name is not null) ?? typed;
     }

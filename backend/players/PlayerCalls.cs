@@ -31,12 +31,18 @@ sealed class PlayerCalls(ServerContext server)
     }
 
     /// <summary>
-    /// Addresses stand in no document. Only a whole one finds its owner, and only when he has proved it.
+    /// Addresses stand in no document. Only a whole one finds its owner, and only when he has proved it. Some are called
+    /// by theirs: wherever a name and a password are asked for, they type it.
     /// </summary>
-    IEnumerable<PlayerDocument> FindByAddress(string address) => server.Database
-        .Read(db => db.All("SELECT player FROM accounts JOIN people ON person = id WHERE email = $1 AND verified = 1",
-            row => row.GetInt64(0), address))
-        .Select(server.Documents.Find).OfType<PlayerDocument>();
+    IEnumerable<PlayerDocument> FindByAddress(string address)
+    {
+        var owners = server.Database.Read(db => db.All(
+            "SELECT player FROM accounts JOIN people ON person = id WHERE email = $1 AND verified = 1",
+            row => row.GetInt64(0), address));
+        return owners.Count > 0
+            ? owners.Select(server.Documents.Find).OfType<PlayerDocument>()
+            : server.Documents.Called(address);
+    }
 
     async Task Save(Call call)
     {

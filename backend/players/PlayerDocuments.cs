@@ -23,13 +23,12 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
     public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
 
-    /// <summary>Not every keyboard has all that stands in a name.</summary>
-    public string[] TypedNames => field ??=
-        [.. LookAlikes.AsTyped(FoldedName).Union(LookAlikes.AsTyped(FoldedShownName))];
-
-    /// <summary>For whoever thinks of nobody's surname. None when the name is one word.</summary>
-    public string[] TypedFirstName => field ??=
-        ShownName.Split(' ') is [var first, _, ..] ? LookAlikes.AsTyped(LookAlikes.Fold(first)) : [];
+    /// <summary>Whoever has chosen none has only his number, or "player" would mean him.</summary>
+    public TypedName[] TypedNames => field ??=
+    [
+        .. new[] { Name, ShownName }.Distinct()
+            .SelectMany(name => TypedName.AllOf(name == PlayerNames.Nameless + Player ? $"{Player}" : name)),
+    ];
 
     /// <summary>By these nobody else is taken for him.</summary>
     public string Look => IsAbandoned ? "" : LookAlikes.Look(Name);
@@ -152,40 +151,32 @@ sealed class PlayerDocuments
         Where("name = $1 OR shown_name = $1 OR look = $2 OR shown_look = $2", name);
 
     /// <summary>
-    /// Who is shown by this name, and then who has it behind another. When nobody has it, whoever differs by accents
-    /// or pictures alone, or else is shortened to it, if there is but one.
+    /// Who is shown by this name, and then who has it behind another. When nobody has it, whoever differs by what people
+    /// leave out, or else is shortened to it on cards, if there is but one.
     /// </summary>
-    public IEnumerable<PlayerDocument> Called(string name)
+    public PlayerDocument[] Called(string name)
     {
         PlayerDocument[] found =
             [.. Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name)];
-        if (found.Length == 0) found = UnlessSeveral(Search(name, string.Equals));
-        if (found.Length == 0) found = ShortenedTo(name);
-        return found.Length > 0 ? found : Nameless(name);
+        if (found.Length == 0) found = UnlessSeveral(Search(name, (known, typed) => known.Letters == typed));
+        if (found.Length == 0) found = UnlessSeveral(Search(name, (known, typed) => known.IsShownAs(typed)));
+        return found.Length > 0 ? found : Numbered(name);
     }
 
-    /// <summary>
-    /// Whoever has chosen no name reads "Player 20000000001" on his own screen, or the same in his language, and tells
-    /// others that.
-    /// </summary>
-    PlayerDocument[] Nameless(string name) =>
-        long.TryParse(name.AsSpan(name.AsSpan().LastIndexOfAnyExceptInRange('0', '9') + 1), out var player)
-            && Find(player) is { IsAbandoned: false } found && found.Name == $"{PlayerNames.Nameless}{player}"
-            ? [found]
-            : [];
+    /// <summary>Whose name begins with this one. Nobody else's does, and nobody is called so.</summary>
+    public PlayerDocument[] BegunBy(string name) =>
+        UnlessSeveral(Search(name, (known, typed) => known.IsBegunBy(typed)));
 
     /// <summary>
-    /// "Nora Lee" reads "Nora L." on her own profile, and tells others that. It is enough while only she begins so.
+    /// Everybody reads "Player 20000000001" on his own screen, or the same in his language, and some tell others that.
     /// </summary>
-    PlayerDocument[] ShortenedTo(string name) => BeginningOf(name) is { } beginning
-        ? UnlessSeveral(Search(beginning, (whole, typed) => whole.StartsWith(typed, StringComparison.Ordinal)))
-        : [];
-
-    /// <summary>Of somebody whose name is longer. Nobody else is called so.</summary>
-    public IEnumerable<PlayerDocument> WithFirstName(string name)
+    PlayerDocument[] Numbered(string name)
     {
-        var typed = LookAlikes.AsTyped(LookAlikes.Fold(name));
-        return UnlessSeveral(All.Where(document => typed.Any(document.TypedFirstName.Contains)));
+        var typed = LookAlikes.AsTyped(LookAlikes.Fold(name))[0];
+        return long.TryParse(typed.AsSpan(typed.AsSpan().LastIndexOfAnyExceptInRange('0', '9') + 1), out var player)
+            && Find(player) is { IsAbandoned: false } found && !IsSuspended(player)
+                ? [found]
+                : [];
     }
 
     /// <summary>Of several, nobody can tell which one is meant.</summary>
@@ -195,10 +186,6 @@ sealed class PlayerDocuments
         return first.Length == 1 ? first : [];
     }
 
-    /// <summary>Few type the dot.</summary>
-    static string? BeginningOf(string name) =>
-        name.TrimEnd('.') is [not ' ', .., ' ', not ' '] beginning ? beginning : null;
-
     /// <param name="condition">$1 is what the name is found by, and $2 how it looks.</param>
     IEnumerable<PlayerDocument> Where(string condition, string name) => database
         .Read(db => db.All($"SELECT player FROM documents WHERE {condition}", row => row.GetInt64(0),
@@ -207,11 +194,11 @@ sealed class PlayerDocuments
 
     /// <summary>The shortest names first: they are closest to what was typed.</summary>
     public IEnumerable<PlayerDocument> WithInName(string text) =>
-        Search(BeginningOf(text) ?? text, (name, typed) => name.Contains(typed, StringComparison.Ordinal))
+        Search(text, (known, typed) => known.Letters.Contains(typed, StringComparison.Ordinal))
             .OrderBy(document => document.ShownName.Length)
-            .Concat(Nameless(text)).DistinctBy(document => document.Player);
+            .Concat(Numbered(text)).DistinctBy(document => document.Player);
 
-    IEnumerable<PlayerDocument> Search(string text, Func<string, string, bool> isMeant)
+    IEnumerable<PlayerDocument> Search(string text, Func<TypedName, string, bool> isMeant)
     {
         var typed = LookAlikes.AsTyped(LookAlikes.Fold(text));
         return typed is [""]

@@ -68,8 +68,7 @@ static class PlayerQueries
                 return Ids(parameters, "playerIDs").Where(player => !documents.IsSuspended(player))
                     .Select(documents.Find).OfType<PlayerDocument>();
             case "find-player-by-name":
-                PlayerDocument[] called = [.. documents.Called(name)];
-                return called.Length > 0 ? called : documents.WithFirstName(name);
+                return documents.Called(name) is { Length: > 0 } called ? called : documents.BegunBy(name);
             case "find-player-by-name-substring":
                 return documents.WithInName(name);
             case WhoIsThere:

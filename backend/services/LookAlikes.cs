@@ -53,16 +53,17 @@ static class LookAlikes
         rune.IsAscii ? Rune.ToLowerInvariant(rune).ToString() : Fold(rune.ToString());
 
     /// <summary>
-    /// As somebody writes a folded name whose keyboard has no accents, and no hearts or footballs either. "Jörg"
-    /// becomes "jorg" or "joerg".
+    /// As somebody writes a folded name who has heard it, or whose keyboard has no accents, and no hearts or footballs
+    /// either. "Jörg" becomes "jorg" or "joerg". Signs count only in a name that has nothing else.
     /// </summary>
     public static string[] AsTyped(string text)
     {
-        if (Ascii.IsValid(text))
-            return [text];
-        var letters = string.Concat(text.EnumerateRunes().Where(rune => !IsPicture(rune)));
+        var letters = string.Concat(
+            text.EnumerateRunes().Where(rune => !Rune.IsPunctuation(rune) && !Rune.IsSymbol(rune)));
         if (letters == "")
             letters = text;
+        if (Ascii.IsValid(letters))
+            return [letters];
         letters = string.Concat(letters.Select(AsHeard));
         var written = letters.Replace("ä", "ae").Replace("ö", "oe").Replace("ø", "oe").Replace("ü", "ue");
         return [.. new[] { WithoutAccents(letters), WithoutAccents(written) }.Distinct()];
@@ -70,9 +71,6 @@ static class LookAlikes
 
     /// <summary>Each sound of Japanese has two signs, and nobody hears which of them a name has.</summary>
     static char AsHeard(char letter) => letter is >= 'ァ' and <= 'ヶ' ? (char)(letter - 'ァ' + 'ぁ') : letter;
-
-    static bool IsPicture(Rune rune) => !rune.IsAscii
-        && Rune.GetUnicodeCategory(rune) is UnicodeCategory.OtherSymbol or UnicodeCategory.ModifierSymbol;
 
     /// <summary>Of what was folded.</summary>
     public static string WithoutAccents(string text) =>

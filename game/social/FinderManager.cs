@@ -1,3 +1,5 @@
+using System.Globalization;
+
 using FoundPlayer = Corvane.Core.Result<Pictaro.Social.PlayerProfileDocument?, string>;
 using FoundPlayers = Corvane.Core.Result<System.Collections.Generic.List<Pictaro.Social.PlayerProfileDocument>, string>;
 
@@ -77,7 +79,7 @@ public sealed partial class FinderManager
             return await SearchPlayerDocuments("playerName", text.ToLowerInvariant(), FindPlayerByNameSubstringQueryID);
         var found = await SearchPlayerDocuments("playerName", figures, FindPlayerByNameSubstringQueryID, LargestPage);
         return found.Map(players => players.FindAll(player =>
-            string.Equals(player.ShownName, text, StringComparison.InvariantCultureIgnoreCase)));
+            player.ShownName == T("Player_Nameless", figures)));
     }
 
     /// <summary>
@@ -88,9 +90,10 @@ public sealed partial class FinderManager
     {
         var figures = string.Concat(name.Where(char.IsAsciiDigit));
         return figures.Length == 4
-            && string.Equals(name, T("Player_Nameless", figures), StringComparison.InvariantCultureIgnoreCase)
-                ? figures
-                : null;
+            && string.Compare(name, T("Player_Nameless", figures), CultureInfo.InvariantCulture,
+                CompareOptions.IgnoreCase | CompareOptions.IgnoreSymbols) == 0
+                    ? figures
+                    : null;
     }
 
     public Task<FoundPlayers> SearchPlayerDocuments(

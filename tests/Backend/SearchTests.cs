@@ -107,6 +107,9 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
                 """);
         Assert.Empty(await Find(players[2], "find-player-by-emailID", """{"emailID":"p0@example.org"}"""));
         Assert.Equal([ids[1]], await Find(players[2], "find-player-by-emailID", """{"emailID":"P1@example.org"}"""));
+        // Nobody has this one, but somebody is called by it.
+        await Save(players[0], $$"""{"playerID":{{ids[0]}},"playerName":"p3@example.org","version":1}""");
+        Assert.Equal([ids[0]], await Find(players[2], "find-player-by-emailID", """{"emailID":"P3@example.org"}"""));
 
         var bad =
             """{"queryId":"find-players-by-timestamp-type","params":{"timestampType":"1; DROP TABLE documents"}}""";
@@ -227,6 +230,14 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Ottilie João", "ottilie j.")]
     [InlineData("Wilhelmine Otto", "wilhelmine o")]
     [InlineData("\u0623\u062D\u0645\u062F \u0639\u0644\u06CC", "\u0627\u062D\u0645\u062F \u0639\u0644\u064A")]
+    [InlineData("Quentin O'Hara", "quentin o’hara")]
+    [InlineData("Ulla-Britt", "ulla britt.")]
+    [InlineData("Viktor_Lund", "„Viktor Lund“")]
+    [InlineData("Greta Sofie Holm", "greta-sofie")]
+    [InlineData("Benedikt2010", "benedikt")]
+    [InlineData("Fridolin Ek", "fridolin e…")]
+    [InlineData("alexandrinerin", "alexandriner...")]
+    [InlineData("タロウ・ヤマダ", "たろう やまだ")]
     public async Task A_name_is_found_as_people_write_it_in_haste(string name, string typed)
     {
         var player = await server.SignUp();
@@ -236,16 +247,15 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
-    public async Task Whoever_has_chosen_no_name_is_found_by_his_number_as_he_reads_it_out()
+    public async Task Everybody_is_found_by_his_number_as_he_reads_it_out()
     {
         var (nameless, named) = (await server.SignUp(), await server.SignUp());
         await Name(nameless, $"player_{nameless.Id}");
         await Name(named, "Wilhelmine");
-        foreach (var before in new[] { "Player ", "Spieler ", "プレイヤー", "" })
-            foreach (var query in new[] { "find-player-by-name", "find-player-by-name-substring" })
-                Assert.Equal([nameless.Id],
-                    await Find(named, query, $$"""{"playerName":"{{before}}{{nameless.Id}}"}"""));
-        Assert.Empty(await Named($"Player {named.Id}"));
+        foreach (var id in new[] { nameless.Id, named.Id })
+            foreach (var typed in new[] { $"Player {id}", $"Spieler {id}.", $"プレイヤー{id}", $"{id}" })
+                foreach (var query in new[] { "find-player-by-name", "find-player-by-name-substring" })
+                    Assert.Equal([id], await Find(named, query, $$"""{"playerName":"{{typed}}"}"""));
     }
 
     [Fact]
@@ -253,8 +263,12 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     {
         var (lee, longer, berg) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
         await Name(lee, "Théodora Lee");
-        await Name(longer, "Theodoras");
+        await Name(longer, "Theodoras12");
         Assert.Equal([lee.Id], await Named("theodora"));
+        // These may be somebody else's names.
+        Assert.Empty(await Named("theodoras1"));
+        Assert.Empty(await Named("theo"));
+        Assert.Empty(await Named("player"));
         await Name(berg, "Theodora Berg");
         Assert.Empty(await Named("theodora"));
     }

@@ -180,6 +180,17 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task An_old_name_is_not_that_of_somebody_whose_name_only_begins_so()
+    {
+        var (ida, other) = (await server.SignUp(), await server.SignUp());
+        await Attach(ida, (await Identity("Ida Lou", asker: ida))["token"]);
+        await Detach(ida);
+        await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},"playerName":"IdaLouHill"}""");
+        await Attach(other, (await Identity("Ida Lou Hill", "another one", asker: other))["token"]);
+        Assert.NotNull((await Identity("Ida Lou", call: "login", asker: ida))["token"]);
+    }
+
+    [Fact]
     public async Task Whoever_has_left_keeps_his_name_from_nobody_and_can_come_back()
     {
         var (guest, connected, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());

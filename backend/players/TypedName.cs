@@ -1,0 +1,39 @@
+using System.Text.RegularExpressions;
+
+namespace Pictaro.Backend.Players;
+
+/// <summary>
+/// A name in the letters that others type, who hear it, read it on a small card, or copy it with the signs around it.
+/// </summary>
+/// <param name="FirstName">The least by which its owner is meant.</param>
+readonly partial record struct TypedName(string Letters, string FirstName)
+{
+    /// <summary>Cards show no more of a long word.</summary>
+    const int LongestOnCards = 12;
+
+    /// <summary>"Jörg" is typed in two ways.</summary>
+    public static IEnumerable<TypedName> AllOf(string name) =>
+        from letters in Typed(name)
+        from first in Typed(FirstNameIn(name))
+        where letters.StartsWith(first, StringComparison.Ordinal)
+        select new TypedName(letters, first);
+
+    /// <summary>"Nora Lee" reads "Nora L." on her own profile.</summary>
+    public bool IsShownAs(string typed) => IsBegunBy(typed) && typed.Length == FirstName.Length + 1;
+
+    /// <summary>She is "Nora" to her friends. But "Nora1" is not "Nora12".</summary>
+    public bool IsBegunBy(string typed) => Letters.StartsWith(typed, StringComparison.Ordinal)
+        && typed.StartsWith(FirstName, StringComparison.Ordinal) && !char.IsDigit(typed[^1]);
+
+    static string[] Typed(string name) => LookAlikes.AsTyped(LookAlikes.Fold(name));
+
+    static string FirstNameIn(string name)
+    {
+        var end = EndOfWord().Match(name) is { Success: true } found ? found.Index : name.Length;
+        return name[..Math.Min(end, LongestOnCards)];
+    }
+
+    /// <summary>Names without blanks are written "NoraLee", "Nora_Lee" or "Nora7". One letter is no word.</summary>
+    [GeneratedRegex(@"(?<=\p{L}\p{M}*\p{L}\p{M}*)(?![\p{L}\p{M}])|(?<=\p{L}\p{Ll})(?=\p{Lu})")]
+    private static partial Regex EndOfWord();
+}
