@@ -221,6 +221,27 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Of_two_with_the_same_short_name_the_one_is_meant_with_whom_there_is_a_game()
+    {
+        var ann = await Friend("Ann");
+        var (vogt, _) = (await Friend("Anna Vogt"), await Friend("Anna Veit"));
+        Scene.Load(Bootstrap.StageName);
+        game.Host.Step();
+        Remember(me);
+        game.Restart();
+        Connect("Existing", "Ann");
+        game.Host.Advance(3);
+        Assert.Equal(0, Found());
+        me = ann;
+        await PlayWith(vogt, streak: 1);
+        game.Do(() => GameManager.RefreshGames(false));
+        game.Host.Advance(3);
+        Assert.Equal(vogt.Id, Found());
+
+        long Found() => game.Play(() => NewGameFlow.ValidateOpponent("anna v")).Item2;
+    }
+
+    [Fact]
     public async Task What_friends_do_is_seen_on_the_page_where_they_are()
     {
         var ann = await Friend("Ann");
@@ -301,7 +322,7 @@ public sealed class FriendsJourney : IAsyncLifetime
         {
             player.Click("TabBar/Friends");
             player.Click("Friends/Search");
-            player.Do("text " + name.ToLowerInvariant());
+            player.Do($"text {name.ToLowerInvariant()}.");
             player.Do("key Enter");
             player.Do("wait 1");
             var found = player.Texts("FriendsMenu");

@@ -57,19 +57,22 @@ public static class NewGameFlow
         GameManager.UpdateSelfPlayerDocumentIfApplicable();
     }
 
-    /// <summary>Of several players who go by the name, the one who was there last.</summary>
+    /// <summary>
+    /// The server names nobody when several are shortened to the same. Then the one is meant with whom there is a game,
+    /// and of those the one who was there last.
+    /// </summary>
     static PlayerProfileDocument? FindKnown(string typed)
     {
         var finder = FinderManager.Instance;
-        var ids = finder.GetOpponentPlayerIDs();
-        FriendManager.Instance.AddFacebookFetchedFriends(ids);
-        return ids.Select(finder.GetPlayerDetails)
+        return finder.GetOpponentPlayerIDs().Where(GameListManager.Instance.IsGameExists)
+            .Select(finder.GetPlayerDetails)
             .OfType<PlayerProfileDocument>()
-            .Where(player => player.PlayerName == typed || IsShownAs(player.ShownName))
+            .Where(player => Is(player.PlayerName) || Is(Utils.formatPlayerName(player.ShownName, ShownNameLength)))
             .MaxBy(player => player.LastUpdatedTimeStamp);
 
-        bool IsShownAs(string name) =>
-            Utils.formatPlayerName(name, ShownNameLength) is var shown && (shown == typed || shown == typed + ".");
+        // Few type the dot.
+        bool Is(string? name) =>
+            typed.TrimEnd('.').Equals(name?.TrimEnd('.'), StringComparison.OrdinalIgnoreCase);
     }
 
     /// <summary>
