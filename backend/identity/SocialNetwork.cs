@@ -167,16 +167,16 @@ sealed class SocialNetwork(ServerContext server)
     /// <summary>
     /// The first who is connected of all whom a name can mean. Her profile says "AnnaMaria", and that leads to the
     /// identity of "Anna Maria", too. "Jonas B" and "Jonas Berg" read "Jonas B." there, which is enough while nobody
-    /// else's name begins like that. What somebody was called before is known while nobody is called so now, and in the
-    /// end the beginning of her name will do.
+    /// else's name begins like that. What somebody was called before is known while nobody is called so now. If nobody
+    /// ever was, the beginning of a name will do.
     /// </summary>
     string NameOfIdentity(string typed)
     {
-        var called = server.Documents.Called(typed);
-        return called.Select(found => (long?)found.Player)
+        var former = FormerOwnerOf(typed);
+        var begun = former is null ? server.Documents.BegunBy(typed) : [];
+        return server.Documents.Called(typed).Concat(begun).Select(found => (long?)found.Player)
             .Prepend(AccountOf(typed))
-            .Append(FormerOwnerOf(typed))
-            .Concat(server.Documents.BegunBy(typed).Select(found => (long?)found.Player))
+            .Append(former)
             .Select(IdentityOf)
             .FirstOrDefault(name => name is not null) ?? typed;
     }
