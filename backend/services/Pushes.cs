@@ -15,7 +15,8 @@ sealed class Pushes(ServerContext server)
     const int MostDelivered = 10;
 
     /// <summary>
-    /// A notice covers a part of the screen, so the same again waits for as long as two players take for a turn each.
+    /// A notice covers a part of the screen, so the same again is left out for so long. One that comes in answer to the
+    /// receiver's own is news: two who play at the same time may take a minute for both their turns.
     /// </summary>
     const long SecondsBetween = 120;
 
@@ -95,6 +96,7 @@ sealed class Pushes(ServerContext server)
         Connection db, Call call, long receiver, long templateId, Notice notice, JsonElement? extra = null)
     {
         var sender = call.Caller.Player;
+        pauses.Forget((receiver, sender, templateId));
         if (Messaging.HasBlocked(db, receiver, sender) || !pauses.Begin((sender, receiver, templateId))
             || call.Share is { } computer
             && !(notice.IsOfTurn ? turns : greetings).Begin((computer.Number, receiver)))

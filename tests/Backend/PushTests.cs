@@ -67,6 +67,21 @@ public sealed class PushTests(RunningServer server) : IClassFixture<RunningServe
     }
 
     [Fact]
+    public async Task Two_who_play_quickly_hear_of_each_drawing()
+    {
+        var (ann, ben) = (await server.SignUp(), await server.SignUp());
+        foreach (var player in new[] { ann, ben })
+            await player.Send("PUT", Channel + "id/" + player.Id, """{"locale":"en"}""");
+        for (var turn = 0; turn < 4; turn++)
+        {
+            var (drawer, guesser) = turn % 2 == 0 ? (ann, ben) : (ben, ann);
+            await drawer.Call("POST", $"push_notification/app/1/userId/{guesser.Id}/userName/x/templateId/2");
+            var notice = Assert.Single(await Collect(guesser, 0));
+            await Collect(guesser, notice.Number);
+        }
+    }
+
+    [Fact]
     public async Task Nobody_covers_anothers_screen_with_notices()
     {
         var (pest, ben) = (await server.SignUp(), await server.SignUp());
