@@ -60,6 +60,8 @@ public sealed unsafe class DesktopHost : IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // One window among others: KDE would take the shadows and transparency from all of them.
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+        // Text fields show what an input method composes. Otherwise it would lie over the next field.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException(ExplainMissingWindow());
         XErrors.Outlive();

@@ -124,8 +124,11 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     public void OnPointerDeselect(PointerEvent e)
     {
+        // What was still being composed stands there, and stays when the player goes on elsewhere.
+        var composed = Keys.Composition;
         Keys.ExpectText(false);
         composition = "";
+        if (composed != "") Insert(composed);
         base.Changed();
         FocusChanged?.Invoke(false);
     }
@@ -137,6 +140,8 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         if (!Focused) return;
         Take(Keys.Typed);
         if (composition == Keys.Composition) return;
+        // It takes the place of the selection from its first letter on.
+        if (composition == "") Insert("");
         composition = Keys.Composition;
         base.Changed();
     }

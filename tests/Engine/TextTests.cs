@@ -218,6 +218,20 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void What_an_input_method_composes_replaces_the_selection_and_stays_in_its_field()
+    {
+        var (name, password) = (new SceneObject("name").Add<TextField>(), new SceneObject("password").Add<TextField>());
+        name.Text = "Mia";
+        name.BeginAnew();
+        Keys.Composition = "さくら";
+        host.Step();
+        Assert.Equal("", name.Text);
+        password.BeginAnew();
+        host.Step();
+        Assert.Equal(("さくら", ""), (name.Text, password.Text));
+    }
+
+    [Fact]
     public void The_caret_is_seen_where_the_next_letter_goes()
     {
         var field = new SceneObject("field").Add<TextField>();
