@@ -67,11 +67,10 @@ sealed class SocialNetwork(ServerContext server)
         var meant = FormerOwnerOf(name) is null ? NameOfIdentity(name) : name;
         if (AccountOf(meant) is { } owner)
         {
-            // Whoever knows the password has games already, however he writes his name. Or he has lost the first answer.
+            // Whoever knows the password has games already, however he writes his name, or shares it with somebody.
             var known = await CheckPassword(call, meant, password, NameTaken);
-            // It would lead the caller away from his games, which he has not asked for.
             if (known.ContainsKey("token"))
-                return caller is not null && caller != owner ? Error("hasAccount") : known;
+                return caller == owner ? known : AskWhetherHeIs(meant);
             if (AccountOf(name) is not null)
                 return known;
         }
@@ -152,10 +151,13 @@ sealed class SocialNetwork(ServerContext server)
     async Task<JsonObject> SignIn(Call call)
     {
         var json = await call.Json();
-        var name = NameOfIdentity(NameIn(json));
+        var typed = NameIn(json);
+        var name = NameOfIdentity(typed);
         var known = await CheckPassword(call, name, PasswordIn(json), WrongPassword);
-        if (!known.ContainsKey("token") || AccountOf(name) is not null)
+        if (!known.ContainsKey("token"))
             return known;
+        if (AccountOf(name) is not null)
+            return TypedName.IsSame(name, typed) ? known : AskWhetherHeIs(name);
         // Whoever has let go of it takes it up again where she plays. Anybody else would find an empty game, as if his were
         // gone.
         if (CallerOf(call) is not { } caller || FormerOwnerOf(name) != caller)
@@ -163,6 +165,12 @@ sealed class SocialNetwork(ServerContext server)
         // Meanwhile somebody else may have taken its name.
         return IsOfAnother(name, caller) ? Error(NameTaken) : known;
     }
+
+    /// <summary>
+    /// The children of a family or a club often have one password. So "Anna" may be "Anna Vogt", or another Anna, and
+    /// only she knows.
+    /// </summary>
+    static JsonObject AskWhetherHeIs(string name) => new() { ["error"] = "hasAccount", ["name"] = name };
 
     /// <summary>
     /// The first who is connected of all whom a name can mean. Her profile says "AnnaMaria", and that leads to the

@@ -18,6 +18,9 @@ readonly partial record struct TypedName(string Letters, string FirstName)
         where letters.StartsWith(first, StringComparison.Ordinal)
         select new TypedName(letters, first);
 
+    /// <summary>Nothing is left out but blanks, signs and accents.</summary>
+    public static bool IsSame(string name, string typed) => Typed(name).Intersect(Typed(typed)).Any();
+
     /// <summary>"Nora Lee" reads "Nora L." on her own profile.</summary>
     public bool IsShownAs(string typed) => IsBegunBy(typed) && typed.Length == FirstName.Length + 1;
 

@@ -11,6 +11,12 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         (await server.Send("POST", "social/" + call,
             $$"""{"name":"{{name}}","password":"{{password}}","picture":"{{picture}}"}""", asker?.Token)).Json;
 
+    /// <summary>Whoever is asked whether the games are his says yes.</summary>
+    async Task<JsonNode> SignIn(string name, string password = "secret word") =>
+        await Identity(name, password, call: "login") is var answer && answer["name"] is { } known
+            ? await Identity($"{known}", password, call: "login")
+            : answer;
+
     static Task<Answer> Attach(Player player, JsonNode? token) => player.Send("PUT", App + "account/attach",
         $$"""{"login":{"type":"FB","secret":"{{token}}"},"install_credentials":{{player.Install.ToJsonString()}}}""");
 
@@ -64,10 +70,11 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(403, (await Attach(ann, givenUp["token"])).Status);
         Assert.Equal(200, (await Attach(ann, berta["token"])).Status);
         Assert.Equal("nameTaken", (string?)(await Identity("Berta"))["error"]);
-        // She has not heard that it is hers already, or plays nowhere now. Ben has games of his own to lose.
-        foreach (var asker in new[] { ann, null })
-            Assert.Equal($"{berta["userId"]}", $"{(await Identity("Berta", "another one", asker: asker))["userId"]}");
-        Assert.Equal("hasAccount", (string?)(await Identity("Berta", "another one", asker: ben))["error"]);
+        // She has not heard that it is hers already.
+        Assert.Equal($"{berta["userId"]}", $"{(await Identity("Berta", "another one", asker: ann))["userId"]}");
+        // Ben has games of his own to lose, and whoever plays nowhere may be another Berta.
+        foreach (var asker in new[] { ben, null })
+            Assert.Equal("hasAccount", (string?)(await Identity("Berta", "another one", asker: asker))["error"]);
 
         // Asked for again, because the first answer was lost.
         for (var times = 0; times < 2; times++)
@@ -93,7 +100,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         // Her profile shows no blank, and the name that she had before. The second is cut short there.
         var frog = await Identity("Mia Frog");
         foreach (var name in new[] { "mia fox", "MiaFox", "draws_a_lot", "Mia Fox.", "Mia F.", "mia f" })
-            Assert.NotNull((await Identity(name, call: "login"))["token"]);
+            Assert.NotNull((await SignIn(name))["token"]);
         var other = await server.SignUp();
         await Attach(other, frog["token"]);
         await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},"playerName":"MiaFrog"}""");
@@ -155,10 +162,34 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         foreach (var player in new[] { owner, guest })
             await player.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{player.Id}}}""");
         await Attach(owner, (await Identity(name, asker: owner))["token"]);
-        Assert.NotNull((await Identity(typed, call: "login"))["token"]);
+        Assert.NotNull((await SignIn(typed))["token"]);
         Assert.Equal("hasAccount", (string?)(await Identity(typed, asker: guest))["error"]);
         // Somebody else is called so, too.
         Assert.Equal(200, (await Attach(guest, (await Identity(typed, "another one", asker: guest))["token"])).Status);
+    }
+
+    /// <summary>The teacher has given all of them the same password, and home shows no name.</summary>
+    [Fact]
+    public async Task Nobody_gets_into_the_games_of_her_namesake_unasked()
+    {
+        var (lea, leonie) = (await server.SignUp(), await server.SignUp());
+        foreach (var player in new[] { lea, leonie })
+            await player.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{player.Id}}}""");
+        await Attach(lea, (await Identity("Lea V", asker: lea))["token"]);
+        await Attach(leonie, (await Identity("Leonie", asker: leonie))["token"]);
+        await Detach(leonie);
+        await Attach(leonie, (await Identity("Nie B", asker: leonie))["token"]);
+        (string Typed, string Call, string? Asked)[] cases =
+        [
+            ("Lea", "identities", "Lea V"), ("Lea", "login", "Lea V"), ("Lea V", "identities", "Lea V"),
+            ("Leonie", "login", "Nie B"), ("lea v.", "login", null), ("Lea S", "identities", null),
+        ];
+        foreach (var each in cases)
+        {
+            var answer = await Identity(each.Typed, call: each.Call);
+            Assert.Equal((each, each.Asked is null),
+                (each with { Asked = (string?)answer["name"] }, answer["token"] is not null));
+        }
     }
 
     [Fact]
@@ -169,14 +200,14 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         await Detach(eve);
         var now = await Identity("Tom and Eve", "another one", asker: eve);
         await Attach(eve, now["token"]);
-        Assert.Equal($"{now["userId"]}", $"{(await Identity("Eve B.", "another one", call: "login"))["userId"]}");
+        Assert.Equal($"{now["userId"]}", $"{(await SignIn("Eve B.", "another one"))["userId"]}");
         // Her brother can have it, with the password of them all.
         Assert.NotNull((await Identity("Eve B.", "another one", asker: other))["token"]);
 
         await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},"playerName":"EveBrown"}""");
         var brown = await Identity("Eve Brown", asker: other);
         await Attach(other, brown["token"]);
-        Assert.Equal($"{brown["userId"]}", $"{(await Identity("Eve B.", call: "login"))["userId"]}");
+        Assert.Equal($"{brown["userId"]}", $"{(await SignIn("Eve B."))["userId"]}");
     }
 
     [Fact]

@@ -114,6 +114,10 @@ public sealed partial class AccountJourney : IAsyncLifetime
             "the refusal");
         player.Do("text " + Playing.Password);
         player.Do("key Enter");
+        // Somebody else could have that name now, and the password of them all.
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_known")),
+            "the question whether she is Gus");
+        player.Do("key Enter");
         player.Do("wait HomeScreen 60");
         Assert.Equal(me, PlayerId);
         LogOut();
@@ -241,7 +245,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
             player.Do("key Enter");
             player.Do("wait 0.1");
         }
-        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_existing_text")),
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_known")),
             "that she is known here");
         player.Do("key Enter");
         player.Click("GuestGamesPopup/Window/Box/Buttons/SignIn");
@@ -263,6 +267,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
             ("Zed Enter Existing secret New", "New Zed secret"),
             ("Luna Enter secret Enter fox Zed Tab", "New Zed secret"),
             ("Luna Enter secret Enter Zed Password", "New Zed secret"),
+            ("Luna Enter secret Connect Connect Zed Tab", "New Zed secret"),
             ("Luna Enter secret Enter Existing", "Existing Luna secret"),
             ("Luna Enter secret Enter Existing Password other", "Existing Luna other"),
             ("Luna Enter secret Enter Existing New Zed Enter", "New Zed secret"),
@@ -285,6 +290,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
                     "New" or "Existing" => "click Ways/" + step,
                     "fox" => "click Pictures/fox",
                     "Password" => "click SocialLoginPopup/Window/Box/Password",
+                    "Connect" => "click SocialLoginPopup/Window/Box/Buttons/Connect",
                     _ => "text " + step,
                 });
                 player.Do("wait 0.1");

@@ -9,7 +9,7 @@ public sealed class SocialLoginPopup : Popup
     const int PerRow = 6, LongestPassword = 128;
     const string ShortPassword = "social_login_short_password";
     const string ComposedPassword = "social_login_composed_password";
-    const string Wait = "social_login_wait", Failed = "Player_Action_Failed";
+    const string Known = "social_login_known", Wait = "social_login_wait", Failed = "Player_Action_Failed";
 
     /// <summary>From here on lie Chinese, kana, Hangul and wide letters, which no key types by itself.</summary>
     const char FirstComposed = '\u2E80';
@@ -64,7 +64,12 @@ public sealed class SocialLoginPopup : Popup
         // that another one was wrong: then it is the next that he would try.
         if (AppSettings.IsVisit) popup.Paragraph("Elsewhere", T("social_login_elsewhere"));
         popup.Button("Back", T("CancelGameButton_Start"), Tone.Pale, clicked: () => view.Hide(true));
-        popup.Button("Connect", T("Connect"), icon: "icon-connect", clicked: view.Submit);
+        popup.Button("Connect", T("Connect"), icon: "icon-connect", clicked: () =>
+        {
+            // The other half of a double click has not read the answer. But it has taken the keys.
+            if (PointerInput.Primary.IsRepeated) view.lastTyped.BeginAnew();
+            else view.Submit();
+        });
 
         view.name.Field.Next = view.password.Field;
         view.password.Field.Next = view.name.Field;
@@ -151,7 +156,7 @@ public sealed class SocialLoginPopup : Popup
         Say(complaint);
         // When only the name was mistyped, the password is still there.
         var isOfPassword = complaint == WrongPassword
-            || complaint is ShortPassword or ComposedPassword or Wait or Failed;
+            || complaint is Known or ShortPassword or ComposedPassword or Wait or Failed;
         (isOfPassword ? password : name).Field.BeginAnew();
     }
 
@@ -177,15 +182,13 @@ public sealed class SocialLoginPopup : Popup
             return null;
         }
         var error = Utils.GetStringOrDefault(answer.ResponseValue, "error");
+        if (Utils.GetStringOrDefault(answer.ResponseValue, "name") is { Length: > 0 } known) name.Text = known;
         if (error is "hasAccount" or "nameTaken") taken = name.Text;
-        if (error == "hasAccount")
-        {
-            // From there he is asked before the games here are gone.
-            existing.IsSelected = true;
-            return null;
-        }
+        // From there he is asked before the games here are gone.
+        if (error == "hasAccount") existing.IsSelected = true;
         return error switch
         {
+            "hasAccount" => Known,
             "noName" => "User_Name_Edit_Empty",
             "shortName" => "social_login_short_name",
             "badName" => "User_Name_Edit_Refused",
