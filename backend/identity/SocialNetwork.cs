@@ -35,7 +35,7 @@ sealed class SocialNetwork(ServerContext server)
     readonly SemaphoreSlim hashing = new(MostHashedAtOnce);
     readonly Pauses<(string Name, IPAddress Computer)> tries = new(server.Clock, SecondsForTries, MostTries);
 
-    public int LongestName => (int)(offer.Value.Number("longest_name") ?? 0);
+    int LongestName => (int)(offer.Value.Number("longest_name") ?? 0);
 
     public void Map(Routes routes)
     {
@@ -44,6 +44,18 @@ sealed class SocialNetwork(ServerContext server)
         const string user = "/px-lambda:{alias}/friends/app/{app}/snId/{network}/userId/{user}";
         routes.Get(user + "/friends", call => Tell(call, Friends));
         routes.Get(user + "/userInfo", call => Tell(call, UserInfo));
+    }
+
+    /// <summary>
+    /// As much of a name as the game takes where it is chosen. Whoever types a whole address there does not notice that
+    /// its end is missing, and tells his friends all of it.
+    /// </summary>
+    public string Cut(string name)
+    {
+        if (name.Length <= LongestName)
+            return name;
+        var end = char.IsHighSurrogate(name[LongestName - 1]) ? LongestName - 1 : LongestName;
+        return name[..end];
     }
 
     /// <summary>The identity that a token proves.</summary>

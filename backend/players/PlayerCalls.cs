@@ -41,7 +41,7 @@ sealed class PlayerCalls(ServerContext server)
             row => row.GetInt64(0), address));
         return owners.Count > 0
             ? owners.Select(server.Documents.Find).OfType<PlayerDocument>()
-            : server.Documents.Called(address);
+            : server.Documents.Called(server.Social.Cut(address));
     }
 
     async Task Save(Call call)

@@ -36,7 +36,7 @@ static class PlayerQueries
     {
         var now = server.Clock.Now;
         var excluded = Ids(parameters, "excludedIds");
-        var found = Select(server.Documents, query, parameters, now)
+        var found = Select(server, query, parameters, now)
             .Where(document => !excluded.Contains(document.Player));
         var sorting = parameters.Text("sortField") is { Length: > 0 } || parameters.Text("lastUpdatedTime") is not null;
         if (sorting)
@@ -56,10 +56,11 @@ static class PlayerQueries
     }
 
     static IEnumerable<PlayerDocument> Select(
-        PlayerDocuments documents, string query, JsonElement parameters, long now)
+        ServerContext server, string query, JsonElement parameters, long now)
     {
+        var documents = server.Documents;
         var all = documents.All;
-        var name = parameters.Text("playerName") ?? "";
+        var name = server.Social.Cut(parameters.Text("playerName") ?? "");
         switch (query)
         {
             case "find-players-by-ids":

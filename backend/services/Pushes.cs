@@ -26,9 +26,6 @@ sealed class Pushes(ServerContext server)
     /// </summary>
     const int MostGreetings = 3, MostTurns = 6;
 
-    /// <summary>Nobody who has a longer name chose it in the game.</summary>
-    int LongestName => server.Social.LongestName;
-
     readonly Pauses<(long Sender, long Receiver, long Template)> pauses = new(server.Clock, SecondsBetween);
     readonly Pauses<(long Computer, long Receiver)> greetings = new(server.Clock, SecondsBetween, MostGreetings);
     readonly Pauses<(long Computer, long Receiver)> turns = new(server.Clock, SecondsBetween, MostTurns);
@@ -81,10 +78,9 @@ sealed class Pushes(ServerContext server)
         if (server.Documents.Find(player) is not { IsNameless: false } document)
             return In(language, Find("nameless")).Replace("{number}", $"{player % 10_000:0000}");
         var name = PlayerNames.OnOneLine(document.ShownName);
-        if (name.Length <= LongestName)
-            return name;
-        var end = char.IsHighSurrogate(name[LongestName - 1]) ? LongestName - 1 : LongestName;
-        return name[..end] + "...";
+        // Nobody who has a longer one chose it in the game.
+        var cut = server.Social.Cut(name);
+        return cut == name ? name : cut + "...";
     }
 
     /// <summary>

@@ -247,6 +247,20 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task A_name_is_found_by_all_that_was_typed_where_it_was_cut()
+    {
+        var player = await server.SignUp();
+        await Name(player, "valentina.castillo@examp");
+        foreach (var (query, parameter) in new[]
+            {
+                ("find-player-by-name", "playerName"), ("find-player-by-name-substring", "playerName"),
+                ("find-player-by-emailID", "emailID"),
+            })
+            Assert.Equal([player.Id],
+                await Find(player, query, $$"""{"{{parameter}}":"valentina.castillo@example.org"}"""));
+    }
+
+    [Fact]
     public async Task Everybody_is_found_by_his_number_as_he_reads_it_out()
     {
         var (nameless, named) = (await server.SignUp(), await server.SignUp());
