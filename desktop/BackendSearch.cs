@@ -92,14 +92,14 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     /// <summary>
     /// Whoever moves the game out of his downloads may start it again before its back end has ended, which no longer
     /// finds prices and the bots' drawings. After an update that of the older game may go on behind the new window,
-    /// until the older folder is deleted.
+    /// until the older folder is deleted. One that doesn't tell its folder is so old that it makes way at once.
     /// </summary>
     public bool IsUprooted(Found backEnd) => backEnd.IsUsual
-        && DataFolder.Announced(BackendProcess.UsualFolder) is { EndWord: not null, Content: { } content }
-        && IsGone(content) && !IsGone(Engine.ContentFolder);
+        && DataFolder.Announced(BackendProcess.UsualFolder) is { EndWord: not null } own
+        && IsGone(own.Content) && !IsGone(Engine.ContentFolder);
 
     /// <summary>A game that was moved while it runs can start no back end, and waits for that of the next game.</summary>
-    static bool IsGone(string content) => !Directory.Exists(content);
+    static bool IsGone(string? content) => !Directory.Exists(content);
 
     async Task<Greeting?> Meet()
     {

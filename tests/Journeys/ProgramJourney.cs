@@ -89,21 +89,22 @@ public class ProgramJourney
         first.End();
         var left = DataFolder.Announced(first.ServerFolder)!;
         Assert.True(File.Exists(Path.Combine(left.Content!, "experiments.json")));
-        Move();
+        Say(left.Content + " in the downloads");
 
         using var again = new PlayedProgram(port, beside: first);
         again.Do("wait LoginScreen 60");
         Assert.False(IsMoved());
-        // After an update the older folder is deleted under the window that plays with its back end.
-        Move();
+        // After an update the older folder is moved or deleted under the window that plays with its back end, which may
+        // be too old to tell where that was.
+        Say(null);
         again.WaitUntil(() => !IsMoved(), "a back end with its content");
         again.Do("wait 10");
         again.Do("gone NoInternetConnection 60");
         again.Click("LoginScreen/Guest");
         again.Do("wait GuestLoginFTUEPopup 60");
 
-        void Move() => File.WriteAllText(Path.Combine(first.ServerFolder, "server.address"), JsonSerializer.Serialize(
-            DataFolder.Announced(first.ServerFolder)! with { Content = left.Content + " in the downloads" }));
+        void Say(string? content) => File.WriteAllText(Path.Combine(first.ServerFolder, "server.address"),
+            JsonSerializer.Serialize(DataFolder.Announced(first.ServerFolder)! with { Content = content }));
 
         bool IsMoved() => DataFolder.Announced(first.ServerFolder)?.Content != left.Content;
     }
