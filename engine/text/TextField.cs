@@ -128,7 +128,8 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         var composed = Keys.Composition;
         Keys.ExpectText(false);
         composition = "";
-        if (composed != "") Insert(composed);
+        // Behind dots nobody sees what it makes of the keys, such as "mi ma" of "mima": these letters are unknown.
+        if (composed != "") Insert(Secret ? new('\uFFFD', composed.Length) : composed);
         base.Changed();
         FocusChanged?.Invoke(false);
     }

@@ -229,6 +229,11 @@ public sealed class TextTests : IDisposable
         password.BeginAnew();
         host.Step();
         Assert.Equal(("さくら", ""), (name.Text, password.Text));
+        password.Secret = true;
+        Keys.Composition = "mi ma";
+        host.Step();
+        password.Focused = false;
+        Assert.Equal("\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD", password.Text);
     }
 
     [Fact]

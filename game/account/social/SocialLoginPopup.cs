@@ -11,7 +11,9 @@ public sealed class SocialLoginPopup : Popup
     const string ComposedPassword = "social_login_composed_password";
     const string Known = "social_login_known", Wait = "social_login_wait", Failed = "Player_Action_Failed";
 
-    /// <summary>From here on lie Chinese, kana, Hangul and wide letters, which no key types by itself.</summary>
+    /// <summary>
+    /// From here on lie Chinese, kana, Hangul, wide and unknown letters, which no key types by itself.
+    /// </summary>
     const char FirstComposed = '\u2E80';
 
     TextInput name = null!, password = null!;
