@@ -169,7 +169,7 @@ sealed class SocialNetwork(ServerContext server)
         if (!known.ContainsKey("token"))
             return known;
         if (AccountOf(name) is not null)
-            return TypedName.IsSame(name, typed) ? known : AskWhetherHeIs(name);
+            return LookAlikes.Fold(name) == LookAlikes.Fold(typed) ? known : AskWhetherHeIs(name);
         // Whoever has let go of it takes it up again where she plays. Anybody else would find an empty game, as if his were
         // gone.
         if (CallerOf(call) is not { } caller || FormerOwnerOf(name) != caller)
@@ -180,28 +180,22 @@ sealed class SocialNetwork(ServerContext server)
 
     /// <summary>
     /// The children of a family or a club often have one password. So "Anna" may be "Anna Vogt", or another Anna, and
-    /// only she knows.
+    /// only she knows. Nobody else can have a name that differs by capitals or blanks alone.
     /// </summary>
     static JsonObject AskWhetherHeIs(string name) => new() { ["error"] = "hasAccount", ["name"] = name };
 
     /// <summary>
-    /// The first who is connected of all whom a name can mean. Her profile says "AnnaMaria", and that leads to the
-    /// identity of "Anna Maria", too. "Jonas B" and "Jonas Berg" read "Jonas B." there, which is enough while nobody
-    /// else's name begins like that. What somebody was called before is known while nobody is called so now. If nobody
-    /// ever was, the beginning of a name will do.
+    /// Whose identity has this very name, or had it last. If none ever had, the first who is connected of those whom
+    /// others find by it.
     /// </summary>
     string NameOfIdentity(string typed)
     {
-        var former = FormerOwnerOf(typed);
-        var begun = former is null ? server.Documents.BegunBy(typed) : [];
-        return server.Documents.Called(typed).Concat(begun).Select(found => (long?)found.Player)
-            .Prepend(AccountOf(typed))
-            .Append(former)
-            .Select(IdentityOf)
-            .FirstOrDefault(name => name is not null) ?? typed;
+        var owner = AccountOf(typed) ?? FormerOwnerOf(typed);
+        var meant = owner is null ? server.Documents.Called(typed).Select(found => found.Player) : [owner.Value];
+        return meant.Select(IdentityOf).FirstOrDefault(name => name is not null) ?? typed;
     }
 
-    string? IdentityOf(long? player) => server.Database.Read(db => db.First("""
+    string? IdentityOf(long player) => server.Database.Read(db => db.First("""
         SELECT s.name FROM accounts a JOIN people p ON p.id = a.person JOIN social_identities s ON s.id = p.social
         WHERE a.player = $1
         """, row => row.GetString(0), player));

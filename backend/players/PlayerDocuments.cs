@@ -152,27 +152,23 @@ sealed class PlayerDocuments
 
     /// <summary>
     /// Who is shown by this name, and then who has it behind another. When nobody has it, whoever differs by what people
-    /// leave out, or else is shortened to it on cards, if there is but one.
+    /// leave out, or else whose name begins so, if there is but one.
     /// </summary>
     public PlayerDocument[] Called(string name)
     {
         PlayerDocument[] found =
             [.. Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name)];
         if (found.Length == 0) found = UnlessSeveral(Search(name, (known, typed) => known.Letters == typed));
-        if (found.Length == 0) found = UnlessSeveral(Search(name, (known, typed) => known.IsShownAs(typed)));
+        if (found.Length == 0) found = UnlessSeveral(Search(name, (known, typed) => known.IsBegunBy(typed)));
         return found.Length > 0 ? found : Numbered(name);
     }
-
-    /// <summary>Whose name begins with this one. Nobody else's does, and nobody is called so.</summary>
-    public PlayerDocument[] BegunBy(string name) =>
-        UnlessSeveral(Search(name, (known, typed) => known.IsBegunBy(typed)));
 
     /// <summary>
     /// Everybody reads "Player 20000000001" on his own screen, or the same in his language, and some tell others that.
     /// </summary>
     PlayerDocument[] Numbered(string name)
     {
-        var typed = LookAlikes.AsTyped(LookAlikes.Fold(name))[0];
+        var typed = TypedName.LettersOf(name)[0];
         return long.TryParse(typed.AsSpan(typed.AsSpan().LastIndexOfAnyExceptInRange('0', '9') + 1), out var player)
             && Find(player) is { IsAbandoned: false } found && !IsSuspended(player)
                 ? [found]
@@ -200,7 +196,7 @@ sealed class PlayerDocuments
 
     IEnumerable<PlayerDocument> Search(string text, Func<TypedName, string, bool> isMeant)
     {
-        var typed = LookAlikes.AsTyped(LookAlikes.Fold(text));
+        var typed = TypedName.LettersOf(text);
         return typed is [""]
             ? []
             : All.Where(document => document.TypedNames.Any(name => typed.Any(text => isMeant(name, text))));

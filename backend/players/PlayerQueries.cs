@@ -69,7 +69,7 @@ static class PlayerQueries
                 return Ids(parameters, "playerIDs").Where(player => !documents.IsSuspended(player))
                     .Select(documents.Find).OfType<PlayerDocument>();
             case "find-player-by-name":
-                return documents.Called(name) is { Length: > 0 } called ? called : documents.BegunBy(name);
+                return documents.Called(name);
             case "find-player-by-name-substring":
                 return documents.WithInName(name);
             case WhoIsThere:

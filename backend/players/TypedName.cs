@@ -13,22 +13,18 @@ readonly partial record struct TypedName(string Letters, string FirstName)
 
     /// <summary>"Jörg" is typed in two ways.</summary>
     public static IEnumerable<TypedName> AllOf(string name) =>
-        from letters in Typed(name)
-        from first in Typed(FirstNameIn(name))
+        from letters in LettersOf(name)
+        from first in LettersOf(FirstNameIn(name))
         where letters.StartsWith(first, StringComparison.Ordinal)
         select new TypedName(letters, first);
 
-    /// <summary>Nothing is left out but blanks, signs and accents.</summary>
-    public static bool IsSame(string name, string typed) => Typed(name).Intersect(Typed(typed)).Any();
+    public static string[] LettersOf(string name) => LookAlikes.AsTyped(LookAlikes.Fold(name));
 
-    /// <summary>"Nora Lee" reads "Nora L." on her own profile.</summary>
-    public bool IsShownAs(string typed) => IsBegunBy(typed) && typed.Length == FirstName.Length + 1;
-
-    /// <summary>She is "Nora" to her friends. But "Nora1" is not "Nora12".</summary>
+    /// <summary>
+    /// "Nora Lee" reads "Nora L." on her own profile, and is "Nora" to her friends. But "Nora1" is not "Nora12".
+    /// </summary>
     public bool IsBegunBy(string typed) => Letters.StartsWith(typed, StringComparison.Ordinal)
         && typed.StartsWith(FirstName, StringComparison.Ordinal) && !char.IsDigit(typed[^1]);
-
-    static string[] Typed(string name) => LookAlikes.AsTyped(LookAlikes.Fold(name));
 
     static string FirstNameIn(string name)
     {

@@ -105,11 +105,6 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         await Attach(other, frog["token"]);
         await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},"playerName":"MiaFrog"}""");
         Assert.Equal("wrongPassword", (string?)(await Identity("Mia F.", call: "login"))["error"]);
-        // Another keyboard may not have the accents.
-        var zoe = await server.SignUp();
-        await zoe.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{zoe.Id}},"playerName":"Zoélie"}""");
-        await Attach(zoe, (await Identity("Zoélie", asker: zoe))["token"]);
-        Assert.NotNull((await Identity("zoelie", call: "login"))["token"]);
 
         await pest.Call("PUT", "blob/finderDoc", $$"""
             {"playerID":{{pest.Id}},"playerName":"Pest","displayName":"Mia Fox","playerPictureUrl":"%2Ffiles%2FSocial%2Ffox.png"}
@@ -182,7 +177,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         (string Typed, string Call, string? Asked)[] cases =
         [
             ("Lea", "identities", "Lea V"), ("Lea", "login", "Lea V"), ("Lea V", "identities", "Lea V"),
-            ("Leonie", "login", "Nie B"), ("lea v.", "login", null), ("Lea S", "identities", null),
+            ("Leonie", "login", "Nie B"), ("leav", "login", null), ("lea v.", "login", "Lea V"),
+            ("Lea S", "identities", null),
         ];
         foreach (var each in cases)
         {
