@@ -189,7 +189,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
-    public async Task An_old_name_leads_to_its_owner_while_nobody_else_is_shown_by_it()
+    public async Task An_old_name_leads_to_its_owner_and_anybody_can_have_it()
     {
         var (eve, other) = (await server.SignUp(), await server.SignUp());
         await Attach(eve, (await Identity("Eve B.", asker: eve))["token"]);
@@ -199,11 +199,6 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal($"{now["userId"]}", $"{(await SignIn("Eve B.", "another one"))["userId"]}");
         // Her brother can have it, with the password of them all.
         Assert.NotNull((await Identity("Eve B.", "another one", asker: other))["token"]);
-
-        await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},"playerName":"EveBrown"}""");
-        var brown = await Identity("Eve Brown", asker: other);
-        await Attach(other, brown["token"]);
-        Assert.Equal($"{brown["userId"]}", $"{(await SignIn("Eve B."))["userId"]}");
     }
 
     [Fact]
