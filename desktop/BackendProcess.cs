@@ -185,12 +185,16 @@ static class BackendProcess
     public static async Task<bool> End(string folder)
     {
         using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+        Announcement? found = null;
         for (var waited = Stopwatch.StartNew(); waited.Elapsed < LongestEnd; await Task.Delay(10))
         {
             if (!DataFolder.IsInUse(folder)) return true;
             // One that is just beginning or ending has left no word.
             if (DataFolder.Announced(folder) is not { } other) continue;
             if (other.EndWord == null) return false;
+            // Its successor has the data by now, perhaps started by the same game, and is not to end as well.
+            found ??= other;
+            if (other != found) return true;
             try
             {
                 using var _ = await http.PostAsync(new Uri(other.Address, "end/" + other.EndWord), null);
