@@ -1,14 +1,15 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// What the back key does on a page: it presses the arrow. Where there is none it leads out of the game.
+/// What the back key does on a page: it presses the arrow, or the tool whose panel is open there. Where there is
+/// neither it leads out of the game.
 /// </summary>
 public sealed class BackKey : Component
 {
-    /// <summary>Those of the pages that are open, the topmost last.</summary>
+    /// <summary>Those of the pages and panels that are open, the topmost last.</summary>
     static readonly List<BackKey> open = [];
 
-    public PushButton? Arrow { get; set; }
+    public CvButton? Arrow { get; set; }
 
     /// <summary>
     /// Gives the key to whatever is on top: popups, then a tutorial, which ignores it, then pages. True when it did

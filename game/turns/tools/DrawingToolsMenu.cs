@@ -50,6 +50,10 @@ public sealed class DrawingToolsMenu : Component
         menu.eraser = Tool(tools, "Eraser", "tool-eraser", "Tool_Eraser", 1, menu.onEraserClick);
         menu.color = Tool(tools, "Color", "tool-colour", "Tool_Color", 2, menu.onColorClick);
         menu.colorImage = menu.color.Block.Group("ColorImage").At(92, 92, 44, 44).Add<SwatchBadge>();
+        // What a tool has opened, the back key closes by the same tool.
+        menu.pencilMenu.Object.Add<BackKey>().Arrow = menu.pencil;
+        menu.eraserMenu.Object.Add<BackKey>().Arrow = menu.eraser;
+        menu.colorMenu.Object.Add<BackKey>().Arrow = menu.color;
         menu.undo = Tool(tools, "Undo", "icon-undo", "Tool_Undo", 3, menu.OnUndoClick);
         menu.trash = Tool(tools, "Clear", "icon-clear", "Tool_Clear", 4, () => menu.OnClearClick(true));
         menu.send = Tool(bar.Group("SendButton"), "SendButton", "icon-send", "Tool_Send", 5, menu.OnSendClick);

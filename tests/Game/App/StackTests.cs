@@ -1,3 +1,5 @@
+using Pictaro.Turns;
+
 namespace Game.Tests.App;
 
 public class StackTests
@@ -169,5 +171,22 @@ public class StackTests
         Assert.Equal(("main_screen", 2), (screens.CurrentScreenId, game.TakeErrors().Length));
         game.Host.Press(Key.Escape);
         Assert.True(game.Popups.IsPopUpActive("quit_game"));
+    }
+
+    [Fact]
+    public void The_back_key_closes_the_colours_before_it_leads_away()
+    {
+        using var game = new RunningGame();
+        var screen = new SceneObject("Drawing", UICanvasRoot.Instance.uiRoot).Fill();
+        screen.Add<BackKey>();
+        var tools = DrawingToolsMenu.Build(screen);
+        tools.Init();
+        game.Host.Step();
+        game.Host.Click(screen.Find("Color")!);
+        Assert.True(tools.IsChoosingColor);
+        game.Host.Press(Key.Escape);
+        Assert.Equal((false, false), (tools.IsChoosingColor, game.Popups.IsPopUpActive("exitGame")));
+        game.Host.Press(Key.Escape);
+        Assert.True(game.Popups.IsPopUpActive("exitGame"));
     }
 }
