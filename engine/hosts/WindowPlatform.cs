@@ -40,7 +40,11 @@ sealed unsafe class WindowPlatform : Platform
     }
 
     public override Task<bool> Open(Uri address) => OperatingSystem.IsLinux()
-        ? LinuxDesktop.Open(address) : Task.FromResult<bool>(SDL_OpenURL(address.AbsoluteUri));
+        ? LinuxDesktop.Open(address) : Task.FromResult<bool>(SDL_OpenURL(AddressFor(address)));
+
+    /// <summary>Windows takes the escapes of a folder's address for letters of its code page, and finds no "Jörg".</summary>
+    static string AddressFor(Uri place) =>
+        place.IsFile && OperatingSystem.IsWindows() ? place.LocalPath : place.AbsoluteUri;
 
     public override void ExpectText(bool expected, Vector2 place, KeyboardHints hints)
     {
