@@ -71,10 +71,10 @@ sealed class Profile : IDisposable
             var own = File.Exists(note) && File.ReadAllText(note) == backEnd.Identity
                 ? folder
                 : Directory.CreateDirectory(Path.Combine(elsewhere, backEnd.Identity)).FullName;
-            ForgetStrangers(own, backEnd.IsUsual);
-            for (var name = $"{backEnd.Identity}-{backEnd.Place}"; ; name += "+")
+            // At home the port can be another one tomorrow.
+            for (var name = $"{backEnd.Identity}-{(backEnd.IsUsual ? "home" : backEnd.Place)}"; ; name += "+")
             {
-                if (backEnd.IsUsual || await IsKnown(backEnd, own)) return own;
+                if (await IsKnown(backEnd, own)) return own;
                 own = Directory.CreateDirectory(Path.Combine(elsewhere, name)).FullName;
             }
         }
@@ -85,36 +85,31 @@ sealed class Profile : IDisposable
     }
 
     /// <summary>
-    /// Whoever came before there was an account has not made the one that follows, and is not to be shown it.
-    /// </summary>
-    static void ForgetStrangers(string folder, bool isUsual)
-    {
-        var notes = Directory.GetFiles(folder, Known + "*");
-        if (notes.Length > 0 && (isUsual || AccountsIn(folder).Count == 0))
-            Array.ForEach(notes, File.Delete);
-    }
-
-    /// <summary>
     /// The accounts in the folder are from this back end: it proves that it knows one. A copy of its data has the same
-    /// certificate, but not whoever came later. Older ones prove nothing, so the folder notes where it is.
+    /// certificate, but not whoever came later. Older ones prove nothing, so the folder notes where it is. At home only
+    /// a folder with such notes can have an account from elsewhere.
     /// </summary>
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
         var note = Path.Combine(folder, Known + backEnd.Place);
+        var notes = Directory.GetFiles(folder, Known + "*");
         var accounts = AccountsIn(folder);
-        var isKnown = accounts.Count == 0;
+        var isKnown = accounts.Count == 0 || (backEnd.IsUsual && notes.Length == 0);
         try
         {
             foreach (var (id, secret) in accounts)
-                isKnown |= await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret));
+                isKnown = isKnown || await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret));
         }
         catch (StartException refusal)
-            when (refusal.Problem == StartProblem.OtherVersion && backEnd.IsElsewhere && File.Exists(note))
+            when (refusal.Problem == StartProblem.OtherVersion && (backEnd.IsUsual || File.Exists(note)))
         {
             return true;
         }
-        if (isKnown && backEnd.IsElsewhere) File.Create(note).Dispose();
-        return isKnown;
+        if (!isKnown) return false;
+        // Whoever came before there was an account has not made the one that follows, and is not to be shown it.
+        if (backEnd.IsUsual || accounts.Count == 0) Array.ForEach(notes, File.Delete);
+        if (backEnd is { IsElsewhere: true, IsUsual: false }) File.Create(note).Dispose();
+        return true;
     }
 
     static List<InstallCredentials> AccountsIn(string folder)

@@ -306,6 +306,40 @@ public class ProgramJourney
         Assert.Equal(account, again.PlayerId);
     }
 
+    /// <summary>The games were copied to a laptop, and his brother begins there, from the old computer.</summary>
+    [Fact]
+    public async Task Who_plays_at_a_copy_of_the_data_at_home_keeps_his_games_at_both()
+    {
+        var port = ServerProcess.FreePort();
+        using var home = new PlayedProgram(port);
+        home.AcceptTerms();
+        home.Do("quit");
+        home.End();
+        home.KillBackEnd();
+        var laptop = Directory.CreateTempSubdirectory("pictaro-laptop-").FullName;
+        RunningServer.Sql(Path.Combine(home.ServerFolder, "backend.db"), $"VACUUM INTO '{laptop}/backend.db'");
+        using (var open = await ServerProcess.Start(laptop, ServerProcess.FreePort(), "--open", "127.0.0.1"))
+        {
+            var line = await InvitationTo(open);
+            foreach (var screen in new[] { "GDPRWelcome", "LoginScreen" })
+            {
+                using var there = new PlayedProgram(line, "leo", home);
+                Visit(there, screen);
+                using var here = new PlayedProgram(port, "leo", home);
+                Visit(here, screen);
+            }
+        }
+        Directory.Delete(laptop, recursive: true);
+
+        static void Visit(PlayedProgram visit, string welcome)
+        {
+            visit.Do($"wait {welcome} 60");
+            if (welcome == "GDPRWelcome") visit.AcceptTerms();
+            visit.Do("quit");
+            visit.End();
+        }
+    }
+
     [Fact]
     public void Who_cannot_start_is_told_why()
     {
