@@ -46,6 +46,12 @@ public sealed partial class PlayerManager
     /// <summary>The player has what he has paid for, and will find it again after any end.</summary>
     public static void OnHandedOver(string action) => OpenAction.Close(action);
 
+    /// <summary>What he has paid for went with its game, before he could use it. The next one costs nothing.</summary>
+    public void OnLost(string action)
+    {
+        if (OpenAction.Find(action) == null) OpenAction.New(Secure, OpenAction.Paid).Keep(action);
+    }
+
     /// <summary>Buys a single bomb. It costs more with each one that was used in the same guess.</summary>
     public Task<ActionResult> SaveOnZeroBombPurchaseParams(int bombsUsed, int price) =>
         Buy(price, null, "on_zero_bomb_purchase", Text(bombsUsed));

@@ -686,10 +686,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
-    public async Task Whoever_hears_while_he_sends_that_the_game_is_over_is_told_once_and_does_not_wait()
+    public async Task Whoever_hears_while_he_sends_that_the_game_is_over_is_told_once_and_still_has_what_he_paid()
     {
         await Begin();
-        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        var coins = PlayerManager.Instance.Coins;
+        Click("SpecialCategory/Buttons/Open");
+        Click("SpecialWordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Draw(400);
         game.HoldNext(request => request.Contains("on_draw"));
         Click("SendButton/SendButton");
@@ -701,6 +703,11 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.LetGo();
         game.Host.Advance(5);
         AssertHome();
+
+        await NewGame();
+        Click("SpecialCategory/Buttons/Open");
+        Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));
+        AssertCoins(coins - 5);
     }
 
     [Fact]

@@ -72,6 +72,10 @@ public sealed class GameListManager
     /// <summary>Until the next save only here. None when the game is not listed.</summary>
     public GameListEntry? RemoveGame(string gameId)
     {
+        // Nobody will draw the special words of this turn any more.
+        if (GameManager.Instance.GameCache.GetValueOrDefault(gameId) is { IsPlayerTurn: true } game
+            && game.Data.GetPaidWordOptions().Length > 0)
+            PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
         GameManager.Instance.RemoveFromCache(gameId);
         BegunTurn.Forget(gameId);
         var entry = GetGameListEntry(gameId);
