@@ -201,6 +201,8 @@ public static class PointerInput
         }
         press.IsDragging = false;
         press.Dragged = null;
+        // A key that presses the same button next is none.
+        press.IsRepeated = press.IsSecondHalf = false;
     }
 
     /// <summary>

@@ -182,6 +182,8 @@ public class StackTests
         var tools = DrawingToolsMenu.Build(screen);
         tools.Init();
         game.Host.Step();
+        // Many click on everything twice.
+        game.Host.Click(screen.Find("Color")!);
         game.Host.Click(screen.Find("Color")!);
         Assert.True(tools.IsChoosingColor);
         game.Host.Press(Key.Escape);
