@@ -59,7 +59,7 @@ public static partial class Engine
 
     /// <summary>Where a file of the program lies by now.</summary>
     public static string PlaceOf(string file) =>
-        followed != null && file.StartsWith(followed, StringComparison.Ordinal) && WorkingFolder is { } now
+        followed != null && file.StartsWith(followed + '/', StringComparison.Ordinal) && WorkingFolder is { } now
             ? now + file[followed.Length..]
             : file;
 }
