@@ -97,7 +97,7 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         Announce(1);
         game.Restart();
         game.ReachHome();
-        Assert.EndsWith("size=400>News 1", Scene.Current.Find("DynamicPopup")!.Get<PopupBox>()!.Title!.PlainText);
+        Assert.Equal("News 1", Scene.Current.Find("DynamicPopup")!.Get<PopupBox>()!.Title!.PlainText);
         Assert.False(Shows("DynamicPopup/Window/Box/Elsewhere"));
         Assert.Contains(foreign, screen.Texts("ConnectCard"));
         game.Host.Press(Key.Escape);
@@ -117,7 +117,7 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         Assert.DoesNotContain(foreign, screen.Texts("ConnectCard"));
 
         void Announce(int version, string locale = "en_US") => server.SetUp($$"""
-            {"new_px_dynamic_popup": {"on": true, "variables": {"PopupData": {"id": "n", "version": {{version}}, "title": {"{{locale}}": "<size=400>News {{version}}", "xx_xx": "?"}, "ctatext": null} } },
+            {"new_px_dynamic_popup": {"on": true, "variables": {"PopupData": {"id": "n", "version": {{version}}, "title": {"{{locale}}": "News {{version}}", "xx_xx": "?"}, "ctatext": null} } },
             "new_px_login_card_turns": {"on": true, "variables": {"loginSurfacing": "true", "headerId": "Your password?"} } }
             """);
     }

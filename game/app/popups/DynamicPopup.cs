@@ -98,6 +98,9 @@ public sealed class DynamicPopup : Popup
         view.page = popup.List("Page", 0, default(Padding));
         view.subtitle = view.page.Paragraph("Text", "").Sized(Width, null);
         view.cta = popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
+        // With lines enough, or in another size, their texts would paint over whose message it is.
+        popup.Lid!.Object.Add<Clip>();
+        view.cta.Object.Add<Clip>();
         return popup.Object;
     }
 
@@ -110,12 +113,11 @@ public sealed class DynamicPopup : Popup
         if (inData is [DynamicPopupData message, ..])
         {
             version = message.Version;
-            // In another size they could cover whose message it is.
-            title.Text = TextGraphic.Escape(message.GetTitle(LocaleCode));
+            title.Text = message.GetTitle(LocaleCode);
             subtitle.Text = message.GetSubText(LocaleCode);
             // Also below a long text the button is in sight.
             page.Sized(Width, MathF.Min(subtitle.PreferredHeight, MostHeight));
-            cta.Text = message.GetActionText(LocaleCode) is { Length: > 0 } text ? TextGraphic.Escape(text) : T("Okay");
+            cta.Text = message.GetActionText(LocaleCode) is { Length: > 0 } text ? text : T("Okay");
         }
         return base.Show(inData, callback);
     }

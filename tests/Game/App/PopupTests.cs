@@ -129,6 +129,29 @@ public class PopupTests
         }
     }
 
+    [Fact]
+    public void A_message_from_afar_cannot_paint_over_whose_it_is()
+    {
+        using var game = new RunningGame();
+        AppSettings.IsVisit = true;
+        var sender = SenderBelow("News");
+        Assert.True(sender.Distinct().Count() > 2);
+        var lines = string.Concat(Enumerable.Repeat(new string('W', 40) + "<br>", 40));
+        foreach (var title in new[] { lines, "<size=900>WWWWWW" }) Assert.Equal(sender, SenderBelow(title));
+        AppSettings.IsVisit = false;
+
+        // What is seen across the middle of its line.
+        SkiaSharp.SKColor[] SenderBelow(string title)
+        {
+            var texts = $$"""{"en_US": "{{title}}"}""";
+            DynamicPopup.Open(DynamicPopupData.Parse(new JsonReader($$"""{"title": {{texts}}, "ctatext": {{texts}}}"""))!);
+            game.Host.Advance(1);
+            using var screen = SkiaSharp.SKBitmap.Decode(game.Host.Picture());
+            var (x, y) = HeadlessHost.Centre(game.Find("DynamicPopup/Window/Box/Elsewhere"));
+            return [.. Enumerable.Range((int)x - 300, 600).Select(across => screen.GetPixel(across, (int)y))];
+        }
+    }
+
     /// <summary>After each drawing his hand is already where "Okay" will be.</summary>
     [Fact]
     public void Whoever_has_waited_for_a_popup_can_press_it_sooner_than_one_that_comes_by_itself()
