@@ -66,8 +66,12 @@ public sealed partial class AuthenticationUtil
         return result;
     }
 
-    /// <summary>How the game presents itself to the identity service.</summary>
-    public static AuthenticationFlowSettings MakeSettings(DeviceInfoBase device) => new(new AuthCallbacks())
+    /// <summary>
+    /// How the game presents itself to the identity service. A stranger's server could ask for a code with words of its
+    /// own, and would get whatever the player types.
+    /// </summary>
+    public static AuthenticationFlowSettings MakeSettings(DeviceInfoBase device) =>
+        new(AppSettings.IsVisit ? new AuthenticationFlowCallbacksNoOp() : new AuthCallbacks())
     {
         HandleFrictionlessRecovery = GetCustomHandlingOfFrictionlessRecovery(),
         CustomAttributes = GetCustomAttributes(device),

@@ -166,6 +166,24 @@ public sealed partial class SignInJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_strangers_server_cannot_have_the_player_type_a_code()
+    {
+        await SignUpWithAddress();
+        Reach("HomeScreen");
+        var login = new LoginCredentials(AuthenticationMethod.CorvaneEmailAuthCode, "ann@example.org", null);
+        foreach (var isVisit in new[] { true, false })
+        {
+            AppSettings.IsVisit = isVisit;
+            game.Restart();
+            AppSettings.IsVisit = false;
+            Reach("LoginScreen/Guest");
+            _ = Pictaro.App.Game.Cvk.Authentication.Flow.Login(login, false);
+            game.Host.Advance(1);
+            Assert.Equal(!isVisit, Shows("AuthCodeScreen"));
+        }
+    }
+
+    [Fact]
     public void Whoever_logs_out_is_forgotten_here()
     {
         Reach("HomeScreen");
