@@ -688,6 +688,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     [Fact]
     public async Task Whoever_hears_while_he_sends_that_the_game_is_over_is_told_once_and_still_has_what_he_paid()
     {
+        server.Edit();
         await Begin();
         var coins = PlayerManager.Instance.Coins;
         Click("SpecialCategory/Buttons/Open");
