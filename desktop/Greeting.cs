@@ -22,6 +22,9 @@ sealed record Found(Uri Address, int RealtimePort, string Identity, string Place
     public string Word { get; init; } = Identity;
 
     public bool IsElsewhere => Address.Scheme == Uri.UriSchemeHttps;
+
+    /// <summary>It is somebody else's.</summary>
+    public bool IsVisit => IsElsewhere && !IsUsual;
 }
 
 /// <summary>What a back end says of itself.</summary>

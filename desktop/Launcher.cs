@@ -101,6 +101,6 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         WebCall.StandingHeader = (backEnd.Address, Server.IdentityHeader, backEnd.Word);
         AppSettings.BackEnd = backEnd.Address;
         AppSettings.RealtimePort = backEnd.RealtimePort;
-        AppSettings.IsVisit = backEnd is { IsElsewhere: true, IsUsual: false };
+        AppSettings.IsVisit = backEnd.IsVisit;
     }
 }

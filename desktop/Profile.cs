@@ -3,6 +3,7 @@ using System.Runtime;
 using System.Text;
 
 using Corvane.Account;
+using Pictaro.Account;
 using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
@@ -87,17 +88,22 @@ sealed class Profile : IDisposable
     /// <summary>
     /// The accounts in the folder are from this back end: it proves that it knows one. A copy of its data has the same
     /// certificate, but not whoever came later. Older ones prove nothing, so the folder notes where it is. At home only
-    /// a folder with such notes can have an account from elsewhere.
+    /// a folder with such notes can have an account from elsewhere. Whoever has logged out has left there what he has
+    /// begun, and no longer an account that would ask for a proof: elsewhere the note has to do.
     /// </summary>
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
         var note = Path.Combine(folder, Known + backEnd.Place);
         var notes = Directory.GetFiles(folder, Known + "*");
-        var accounts = AccountsIn(folder);
-        var isKnown = accounts.Count == 0 || (backEnd.IsUsual && notes.Length == 0);
+        var settings = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
+        var accounts = new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
+        var isLeft = settings.GetBool(AuthenticationUtil.LoggedOut, false);
+        var isKnown = accounts.Count == 0
+            ? !isLeft || !backEnd.IsVisit || File.Exists(note)
+            : backEnd.IsUsual && notes.Length == 0;
         try
         {
-            foreach (var (id, secret) in accounts)
+            foreach (var (id, secret) in accounts.Select(account => account.InstallCredentials))
                 isKnown = isKnown || await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret));
         }
         catch (StartException refusal)
@@ -108,15 +114,8 @@ sealed class Profile : IDisposable
         if (!isKnown) return false;
         // Whoever came before there was an account has not made the one that follows, and is not to be shown it.
         if (backEnd.IsUsual || accounts.Count == 0) Array.ForEach(notes, File.Delete);
-        if (backEnd is { IsElsewhere: true, IsUsual: false }) File.Create(note).Dispose();
+        if (backEnd.IsVisit) File.Create(note).Dispose();
         return true;
-    }
-
-    static List<InstallCredentials> AccountsIn(string folder)
-    {
-        var file = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
-        return [.. new AccountStorePreferences(file, GameConstants.AppId).GetAccounts()!
-            .Select(account => account.InstallCredentials)];
     }
 
     /// <summary>

@@ -306,7 +306,10 @@ public class ProgramJourney
         Assert.Equal(account, again.PlayerId);
     }
 
-    /// <summary>The games were copied to a laptop, and his brother begins there, from the old computer.</summary>
+    /// <summary>
+    /// The games were copied to a laptop, and his brother begins there, from the old computer. He himself has logged out
+    /// before he goes there, with a drawing half done.
+    /// </summary>
     [Fact]
     public async Task Who_plays_at_a_copy_of_the_data_at_home_keeps_his_games_at_both()
     {
@@ -321,12 +324,18 @@ public class ProgramJourney
         using (var open = await ServerProcess.Start(laptop, ServerProcess.FreePort(), "--open", "127.0.0.1"))
         {
             var line = await InvitationTo(open);
-            foreach (var screen in new[] { "GDPRWelcome", "LoginScreen" })
+            File.WriteAllText(home.Preferences("player"), """{"logged_out": {"int": "1"}}""");
+            foreach (var (profile, atLaptop, atHome) in new[]
             {
-                using var there = new PlayedProgram(line, "leo", home);
-                Visit(there, screen);
-                using var here = new PlayedProgram(port, "leo", home);
-                Visit(here, screen);
+                ("leo", "GDPRWelcome", "GDPRWelcome"),
+                ("leo", "LoginScreen", "LoginScreen"),
+                ("player", "GDPRWelcome", "LoginScreen"),
+            })
+            {
+                using var there = new PlayedProgram(line, profile, home);
+                Visit(there, atLaptop);
+                using var here = new PlayedProgram(port, profile, home);
+                Visit(here, atHome);
             }
         }
         Directory.Delete(laptop, recursive: true);
