@@ -5,13 +5,8 @@ namespace Pictaro.Opponents;
 // Begins games with bots, and lets them answer.
 public sealed partial class BotManager
 {
-    /// <summary>No bot is left for a new game, and "Play someone new" goes on with an old one.</summary>
-    public bool HasStreakWithAll => botParams.Enabled && FindFreeBot() == null
-        && KnownGames is { Count: > 0 } games && !games.Exists(MayBeginAnew);
-
-    /// <summary>The one that has waited longest comes first.</summary>
-    static List<GameBlob> KnownGames => GameManager.Instance.GetBotGames().Reverse()
-        .Where(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId)).ToList();
+    /// <summary>None is left for a new game.</summary>
+    public bool HasGameWithAll => botParams.Enabled && FindFreeBot() == null;
 
     /// <summary>Begins a game and leads the player into its turn. False when bots are off.</summary>
     /// <param name="isBotInitiated">The bot has drawn already, and the player begins by guessing.</param>
@@ -109,16 +104,15 @@ public sealed partial class BotManager
     BotMetaData? FindKnownBot()
     {
         if (!botParams.Enabled) return null;
-        var games = KnownGames;
-        var withoutStreak = games.Find(MayBeginAnew);
+        var games = GameManager.Instance.GetBotGames().Reverse()
+            .Where(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId)).ToList();
+        var withoutStreak = games.Find(game => game.KnownStreak <= 1 && BegunTurn.Find(game) is []);
         if (withoutStreak != null)
             GameListManager.Instance.DeleteGame(withoutStreak.GameId, isGameAlreadyDeleted: false)
                 .LogIfAnyErrors(Log<BotManager>.Instance, "DeleteGame");
         var game = withoutStreak ?? games.Find(game => game.IsPlayerTurn) ?? games.FirstOrDefault();
         return game == null ? null : botParams.Find(game.OpponentId);
     }
-
-    static bool MayBeginAnew(GameBlob game) => game.KnownStreak <= 1 && BegunTurn.Find(game) is [];
 
     async Task<ActiveGameInfo?> Create(BotMetaData bot, bool isBotInitiated, GameSource gameSource)
     {

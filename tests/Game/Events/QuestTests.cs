@@ -25,6 +25,7 @@ public sealed class QuestTests : IDisposable
         milestones = new(new Random(7)) { Params = new(_ => new(multipliers)) };
         foreach (var file in QuestEventReferences.Shipped.eventMetaFiles)
             milestones.Content.Read(file.fileId, file.file);
+        BotManager.Instance.Initialize();
     }
 
     public void Dispose() => host.Dispose();
@@ -121,15 +122,12 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void A_new_game_is_asked_for_until_there_is_a_streak_with_every_bot()
+    public void A_new_game_is_asked_for_until_there_is_one_with_every_bot()
     {
-        BotManager.Instance.Initialize();
         var bots = BotManager.Instance.ChooseBots(int.MaxValue).ConvertAll(bot => bot.BotMetaData.ID);
-        foreach (var bot in bots[1..]) AddGame(bot, GameType.BOT, streak: 2);
+        foreach (var bot in bots[1..]) AddGame(bot, GameType.BOT);
         Assert.True(IsNewGameAskedFor());
         AddGame(bots[0], GameType.BOT);
-        Assert.True(IsNewGameAskedFor());
-        GameManager.Instance.GetBotGames().Single(game => game.OpponentId == bots[0]).Data.CurrentStreak = 2;
         Assert.False(IsNewGameAskedFor());
 
         bool IsNewGameAskedFor() => Enumerable.Range(0, 50).Any(_ =>
@@ -158,14 +156,13 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(Enum.GetValues<TaskType>(), tasks.TaskTrackers.Keys.Order());
     }
 
-    static void AddGame(long opponent, GameType type = GameType.REGULAR, int streak = 1)
+    static void AddGame(long opponent, GameType type = GameType.REGULAR)
     {
         var entry = GameListManager.Instance.AddGame(opponent, opponent, $"{opponent}", updateIfExists: false);
         GameListManager.Instance.TakePart(entry.GameID);
         var game = new GameBlob(new(opponent), entry.GameID, create: true);
         (game.Data.Creator, game.Data.CurrentWord, game.Data.GameType) = (opponent, "CAT", type);
         game.Data.Players[0].PlayerId = opponent;
-        game.Data.CurrentStreak = streak;
         _ = GameManager.Instance.SaveGame(game);
     }
 

@@ -98,9 +98,12 @@ public sealed class MilestoneManager(Random random)
         });
     }
 
-    /// <summary>Whoever may begin no more games, or has a streak with every bot, is not asked for a new one.</summary>
+    /// <summary>
+    /// Whoever may begin no more games, or has one with every bot, is not asked for a new one. A bot without a streak is
+    /// not enough: that game counts as new only until its next turn.
+    /// </summary>
     static UpperTaskType[] GroupsToPlay =>
-        OutOfTurnsPopup.IsFull || BotManager.Instance.HasStreakWithAll
+        OutOfTurnsPopup.IsFull || BotManager.Instance.HasGameWithAll
             ? [.. Enum.GetValues<UpperTaskType>().Where(group => group != UpperTaskType.NEW_GAME)]
             : Enum.GetValues<UpperTaskType>();
 
