@@ -78,6 +78,22 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_is_new_where_a_guest_is_suspended_keeps_his_name_for_another_computer()
+    {
+        Assert.True(game.Start(me));
+        await server.SendAsHost("POST", $"reports/{me.Id}/suspend");
+        game.Restart();
+        player.Click("LoginScreen/Connect");
+        player.SignIn("New", "Emil");
+        player.Do("wait CSAccountSuspended 60");
+        var emil = await Friend("Emil");
+        await server.Pass(2);
+        game.Restart();
+        Connect("Existing", "Emil");
+        Assert.Equal(emil.Id, LambdaService.PlayerId);
+    }
+
+    [Fact]
     public void Whose_token_has_run_out_is_told_why_a_new_identity_will_not_do()
     {
         Assert.True(game.Start(me));

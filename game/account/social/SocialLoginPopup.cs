@@ -165,6 +165,12 @@ public sealed class SocialLoginPopup : Popup
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
     async Task<string?> Ask()
     {
+        // A new name would belong to whoever is suspended here. Its owner would be shut out at his own computer, too.
+        if (IsNew && PlayerManager.Instance.CheckForAccountSuspension())
+        {
+            Hide(true);
+            return null;
+        }
         if (IsNew && IsPasswordComposed) return ComposedPassword;
         var identity = new JsonObject
         {
