@@ -159,7 +159,8 @@ public sealed class PlayerGameData
         RegularWordOptions = other.RegularWordOptions;
         ArtBookWordOptions = other.ArtBookWordOptions;
         SpecialWordOptions = other.SpecialWordOptions;
-        PaidWordOptions = other.PaidWordOptions;
+        // What stays behind is lost with that game, and made up for.
+        (PaidWordOptions, other.PaidWordOptions) = (other.PaidWordOptions, "");
     }
 
     internal static PlayerGameData Read(object? stored)

@@ -199,7 +199,9 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     {
         var player = new PlayingHere(game.Host);
         await Begin();
-        player.ChooseWord();
+        player.Click("SpecialCategory/Buttons/Open");
+        player.Click("SpecialWordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        player.WaitForCover();
         player.Draw();
         var words = Round.Data.GetCurrentPlayerRegularWordOptions();
         var quicker = new RawGame(friend, me);
@@ -226,6 +228,9 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Do(() => GameManager.RefreshGames(false));
         Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.GameList.Count == 1));
         Assert.Equal(words, GameManager.Instance.GameCache[quicker.Id].Data.GetCurrentPlayerRegularWordOptions());
+        // He draws the word that he has paid for, so the next ones cost as much.
+        Assert.True(GameManager.Instance.GameCache[quicker.Id].Data.IsSpecialWord);
+        Assert.Equal(5, PlayerManager.Instance.StillDue(5, PlayerManager.SpecialCategorySelected));
         player.Do("gone DandGCoverPopup");
         player.Click("SendButton/SendButton");
         player.Do("wait DrawingSentPopup 60");
