@@ -3,7 +3,6 @@ using System.Runtime;
 using System.Text;
 
 using Corvane.Account;
-using Pictaro.Account;
 using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
@@ -57,8 +56,8 @@ sealed class Profile : IDisposable
 
     /// <summary>
     /// An account is good with one back end's data only. Another would refuse it for ever, and a false one, which only
-    /// says that it has them, would keep it. The profile's own folder is for the data that it met first; for any other,
-    /// and for each copy that doesn't know who came later, there is one below it.
+    /// says that it has them, would keep it. So what a back end says of itself opens no folder that is there already.
+    /// The profile's own is for the data that it met first; all others lie below it.
     /// </summary>
     public async Task<string> FolderFor(Found backEnd)
     {
@@ -68,16 +67,17 @@ sealed class Profile : IDisposable
             var isFree = !File.Exists(Path.Combine(folder, "preferences.json"))
                 || backEnd is { IsUsual: true, IsElsewhere: false };
             if (!File.Exists(note) && isFree)
-                WholeFile.Write(note, Encoding.UTF8.GetBytes(backEnd.Identity));
-            var own = File.Exists(note) && File.ReadAllText(note) == backEnd.Identity
-                ? folder
-                : Directory.CreateDirectory(Path.Combine(elsewhere, backEnd.Identity)).FullName;
-            // At home the port can be another one tomorrow.
-            for (var name = $"{backEnd.Identity}-{(backEnd.IsUsual ? "home" : backEnd.Place)}"; ; name += "+")
             {
-                if (await IsKnown(backEnd, own)) return own;
-                own = Directory.CreateDirectory(Path.Combine(elsewhere, name)).FullName;
+                WholeFile.Write(note, Encoding.UTF8.GetBytes(backEnd.Identity));
+                return Enter(folder, backEnd);
             }
+            var isOwn = File.Exists(note) && File.ReadAllText(note) == backEnd.Identity;
+            Directory.CreateDirectory(elsewhere);
+            // The names of new ones follow those of earlier ones.
+            var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*").Order(StringComparer.Ordinal);
+            foreach (var begun in isOwn ? others.Prepend(folder) : others)
+                if (await IsKnown(backEnd, begun)) return Enter(begun, backEnd);
+            return Enter(Path.Combine(elsewhere, $"{backEnd.Identity}-{Guid.CreateVersion7():N}"), backEnd);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
@@ -85,37 +85,39 @@ sealed class Profile : IDisposable
         }
     }
 
+    /// <summary>The folder notes where its back end is, unless that is the usual one.</summary>
+    static string Enter(string folder, Found backEnd)
+    {
+        Directory.CreateDirectory(folder);
+        if (backEnd.IsUsual) Array.ForEach(Directory.GetFiles(folder, Known + "*"), File.Delete);
+        else File.Create(NoteOf(backEnd, folder)).Dispose();
+        return folder;
+    }
+
+    static string NoteOf(Found backEnd, string folder) => Path.Combine(folder, Known + backEnd.Place);
+
     /// <summary>
     /// The accounts in the folder are from this back end: it proves that it knows one. A copy of its data has the same
-    /// certificate, but not whoever came later. Older ones prove nothing, so the folder notes where it is. At home only
-    /// a folder with such notes can have an account from elsewhere. Whoever has logged out has left there what he has
-    /// begun, and no longer an account that would ask for a proof: elsewhere the note has to do.
+    /// certificate, but not whoever came later. Where nobody is signed in, and with older ones, which prove nothing, the
+    /// note has to do. At home only a folder with notes can have an account from elsewhere.
     /// </summary>
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
-        var note = Path.Combine(folder, Known + backEnd.Place);
-        var notes = Directory.GetFiles(folder, Known + "*");
+        var isTrusted = backEnd.IsUsual || File.Exists(NoteOf(backEnd, folder));
         var settings = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
         var accounts = new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
-        var isLeft = settings.GetBool(AuthenticationUtil.LoggedOut, false);
-        var isKnown = accounts.Count == 0
-            ? !isLeft || !backEnd.IsVisit || File.Exists(note)
-            : backEnd.IsUsual && notes.Length == 0;
+        if (accounts.Count == 0) return isTrusted;
+        if (backEnd.IsUsual && Directory.GetFiles(folder, Known + "*").Length == 0) return true;
         try
         {
             foreach (var (id, secret) in accounts.Select(account => account.InstallCredentials))
-                isKnown = isKnown || await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret));
+                if (await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret))) return true;
+            return false;
         }
-        catch (StartException refusal)
-            when (refusal.Problem == StartProblem.OtherVersion && (backEnd.IsUsual || File.Exists(note)))
+        catch (StartException refusal) when (refusal.Problem == StartProblem.OtherVersion && isTrusted)
         {
             return true;
         }
-        if (!isKnown) return false;
-        // Whoever came before there was an account has not made the one that follows, and is not to be shown it.
-        if (backEnd.IsUsual || accounts.Count == 0) Array.ForEach(notes, File.Delete);
-        if (backEnd.IsVisit) File.Create(note).Dispose();
-        return true;
     }
 
     /// <summary>

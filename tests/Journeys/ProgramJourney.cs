@@ -235,7 +235,10 @@ public class ProgramJourney
         RunningServer.Sql(stranger,
             "CREATE TRIGGER closed BEFORE INSERT ON accounts BEGIN SELECT RAISE(ABORT, 'closed'); END");
         using var ben = await Visit(others, "LoadingScreen");
+        var left = File.ReadAllText(ben.Preferences("ben"));
         using (await Visit(data, "GDPRWelcome", ben)) { }
+        // What he has left for whoever comes next stays his.
+        Assert.Equal(left, File.ReadAllText(ben.Preferences("ben")));
         RunningServer.Sql(stranger, "DROP TRIGGER closed");
         using (await Visit(others, "GDPRWelcome", ben)) { }
         // The true one has a new certificate, and knows the account.
@@ -307,8 +310,8 @@ public class ProgramJourney
     }
 
     /// <summary>
-    /// The games were copied to a laptop, and his brother begins there, from the old computer. He himself has logged out
-    /// before he goes there, with a drawing half done.
+    /// The games were copied to a laptop, and his brother begins there, from the old computer. He himself has deleted his
+    /// account before he goes there, and what others have begun stays at home.
     /// </summary>
     [Fact]
     public async Task Who_plays_at_a_copy_of_the_data_at_home_keeps_his_games_at_both()
@@ -324,16 +327,18 @@ public class ProgramJourney
         using (var open = await ServerProcess.Start(laptop, ServerProcess.FreePort(), "--open", "127.0.0.1"))
         {
             var line = await InvitationTo(open);
-            File.WriteAllText(home.Preferences("player"), """{"logged_out": {"int": "1"}}""");
+            const string begun = """{"of/20000000001/begun": {"int": "1"}}""";
+            File.WriteAllText(home.Preferences("player"), begun);
             foreach (var (profile, atLaptop, atHome) in new[]
             {
                 ("leo", "GDPRWelcome", "GDPRWelcome"),
                 ("leo", "LoginScreen", "LoginScreen"),
-                ("player", "GDPRWelcome", "LoginScreen"),
+                ("player", "GDPRWelcome", "GDPRWelcome"),
             })
             {
                 using var there = new PlayedProgram(line, profile, home);
                 Visit(there, atLaptop);
+                Assert.Equal(begun, File.ReadAllText(home.Preferences("player")));
                 using var here = new PlayedProgram(port, profile, home);
                 Visit(here, atHome);
             }
