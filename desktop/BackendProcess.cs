@@ -19,9 +19,10 @@ static class BackendProcess
     static readonly TimeSpan ShortStay = TimeSpan.FromSeconds(15);
 
     /// <summary>
-    /// How a back end ends that can't use its data, whose data another one has, or for which they are too new.
+    /// How a back end ends that has left its data to another one, that can't use them, whose data another one has, or
+    /// for which they are too new.
     /// </summary>
-    public const int DataUnusable = 1, DataInUse = 3, NewerData = 4;
+    public const int MadeWay = 0, DataUnusable = 1, DataInUse = 3, NewerData = 4;
 
     public static string UsualFolder => Path.Combine(Profile.Home, "server");
 
@@ -108,7 +109,7 @@ static class BackendProcess
         try
         {
             Run(settings, Tell, stop.Token).GetAwaiter().GetResult();
-            return 0;
+            return MadeWay;
         }
         catch (IOException error)
         {

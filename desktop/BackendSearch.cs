@@ -58,7 +58,7 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
             if (await Look() is { } found) return found;
             if (!started.HasExited) continue;
             if (started.ExitCode == BackendProcess.NewerData) throw new StartException(StartProblem.NewerData, "");
-            if (started.ExitCode != BackendProcess.DataInUse)
+            if (started.ExitCode is not (BackendProcess.MadeWay or BackendProcess.DataInUse))
             {
                 // Whatever else ends it, as a library that the system lacks, is not the fault of the data.
                 var isOfData = started.ExitCode == BackendProcess.DataUnusable;

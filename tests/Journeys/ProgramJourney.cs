@@ -188,6 +188,14 @@ public class ProgramJourney
         ann.Do("gone NoInternetConnection 60");
         ann.Do("wait IntroFTUEPopup");
 
+        // She closes it, and opens it again while her game is still waiting for a back end of its own.
+        server.Kill();
+        ann.WaitUntil(() => DataFolder.IsInUse(ann.ServerFolder), "a back end of her game's own");
+        using var reopened = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
+        ann.Do("wait 10");
+        ann.Do("gone NoInternetConnection 60");
+        ann.Do("wait IntroFTUEPopup");
+
         foreach (var (broken, reason) in new[]
         {
             ($"127.0.0.1:{ServerProcess.FreePort()}/{invitation.Split('/')[1]}", "does not answer. Is it open?"),
