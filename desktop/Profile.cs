@@ -64,6 +64,8 @@ sealed class Profile : IDisposable
         var (note, elsewhere) = (Path.Combine(folder, "back-end"), Path.Combine(folder, "elsewhere"));
         try
         {
+            // Somebody may have deleted all games, to begin anew, while the window was open.
+            Directory.CreateDirectory(folder);
             var isFree = !File.Exists(Path.Combine(folder, "preferences.json"))
                 || backEnd is { IsUsual: true, IsElsewhere: false };
             if (!File.Exists(note) && isFree)

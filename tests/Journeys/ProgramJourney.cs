@@ -317,6 +317,25 @@ public class ProgramJourney
         Assert.Equal(account, again.PlayerId);
     }
 
+    [Fact]
+    public void Whoever_deletes_all_games_under_the_open_window_begins_anew()
+    {
+        // Files in use stay where they are there.
+        if (OperatingSystem.IsWindows()) return;
+        using var program = new PlayedProgram(ServerProcess.FreePort());
+        program.AcceptTerms();
+        var games = Path.GetDirectoryName(program.ServerFolder)!;
+        Directory.Delete(games, recursive: true);
+        // A game that notes something makes the folder again. This one can't, and ends.
+        var inTheWay = Path.Combine(games, "profiles");
+        Directory.CreateDirectory(games);
+        File.WriteAllText(inTheWay, "");
+        program.Do("wait StartProblem 60");
+        File.Delete(inTheWay);
+        program.Click("StartProblem/Window/Box/Buttons/TryAgain");
+        program.Do("wait GDPRWelcome 60");
+    }
+
     /// <summary>
     /// The games were copied to a laptop, and his brother begins there, from the old computer. He himself has deleted his
     /// account before he goes there, and what others have begun stays at home.
