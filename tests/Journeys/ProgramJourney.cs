@@ -371,14 +371,30 @@ public class ProgramJourney
             }
         }
         Directory.Delete(laptop, recursive: true);
+    }
 
-        static void Visit(PlayedProgram visit, string welcome)
-        {
-            visit.Do($"wait {welcome} 60");
-            if (welcome == "GDPRWelcome") visit.AcceptTerms();
-            visit.Do("quit");
-            visit.End();
-        }
+    /// <summary>His sister has left before he opens the server and takes the line that he gives to others.</summary>
+    [Fact]
+    public async Task A_guest_who_has_begun_by_his_own_line_finds_his_games_without_it()
+    {
+        var port = ServerProcess.FreePort();
+        using var home = new PlayedProgram(port);
+        Visit(home, "GDPRWelcome");
+        home.KillBackEnd();
+        File.WriteAllText(home.Preferences("player"), "{}");
+        using var open = await ServerProcess.Start(home.ServerFolder, port, "--open", "127.0.0.1");
+        using var first = new PlayedProgram(await InvitationTo(open), "player", home);
+        Visit(first, "GDPRWelcome");
+        using var again = new PlayedProgram(port, beside: home);
+        Visit(again, "LoginScreen");
+    }
+
+    static void Visit(PlayedProgram visit, string welcome)
+    {
+        visit.Do($"wait {welcome} 60");
+        if (welcome == "GDPRWelcome") visit.AcceptTerms();
+        visit.Do("quit");
+        visit.End();
     }
 
     [Fact]
