@@ -53,15 +53,18 @@ public sealed partial class WordManager
     /// <summary>The same from the category of the art book that the player has chosen; none without one.</summary>
     public List<WordModel>? GetArtBookCategoryWordsToDraw(GameBlob gameBlob, bool refresh)
     {
-        var categoryId = PlayerManager.Instance.SelectedArtBookCategoryID;
+        var player = PlayerManager.Instance;
+        var categoryId = player.SelectedArtBookCategoryID;
         if (categoryId < 1) return null;
         var stored = gameBlob.Data.GetCurrentPlayerArtBookWordOptions(categoryId);
         if (!refresh && FindOffered(stored) is { } offered) return offered;
 
         var candidates = difficulties.ToDictionary(difficulty => difficulty,
             difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
-        // Many never get to the end of the tutorial: its word may stand for another, but never for none.
-        var isFirst = !refresh && !FTUEManager.Instance.CheckFTUECompleted("art_book_choose_category");
+        // Many never get to the end of the tutorial: its word may stand for another, but never for none, and no longer
+        // once they have drops here, or it would come with every turn.
+        var isFirst = !refresh && !FTUEManager.Instance.CheckFTUECompleted("art_book_choose_category")
+            && player.ArtBookProgressDict.GetValueOrDefault(categoryId) is not { CurrentCredits: > 0 };
         var first = isFirst
             ? FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId && IsFresh(word))
             : null;

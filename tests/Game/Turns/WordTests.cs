@@ -93,6 +93,14 @@ public sealed class WordTests : IDisposable
         Assert.Equal(9, Words.GetArtBookCategoryWordsToDraw(round, refresh: false)![0].ID);
         Assert.Contains(9,
             Enumerable.Range(0, 500).SelectMany(_ => Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: true))));
+
+        // Also for whoever has found the art book by himself, and never sees the tutorial.
+        Me.SecurePlayerBlob.Data.ArtBookProgressDict[1] = new() { CurrentCredits = 6 };
+        Assert.Contains(Enumerable.Range(0, 50), _ =>
+        {
+            round.Data.UpdateArtBookWordOptions(1, [int.MaxValue]);
+            return Words.GetArtBookCategoryWordsToDraw(round, refresh: false)![0].ID != 9;
+        });
     }
 
     [Fact]
