@@ -49,6 +49,9 @@ public sealed class LocalNotificationParams
 /// <summary>One kind of notice.</summary>
 public sealed class LocalNotificationData
 {
+    /// <summary>Many times what any kind needs. A stranger's server may name times without end.</summary>
+    const int MostNotices = 20;
+
     public string ID { get; private init; } = "";
     public bool Enabled { get; private set; }
 
@@ -75,7 +78,7 @@ public sealed class LocalNotificationData
             SubTextLocKeyVal = Utils.GetStringOrDefault(json, "subtext_key"),
             TitleTexts = Texts("title"),
             SubTexts = Texts("subtext"),
-            TriggerGaps = Numbers("trigger_gaps"),
+            TriggerGaps = Numbers("trigger_gaps")?.Take(MostNotices).ToList(),
         };
 
         List<long>? Numbers(string key) => (json.GetValueOrDefault(key) as List<object?>)?.OfType<long>().ToList();

@@ -73,6 +73,10 @@ public sealed class SettingsTests : IDisposable
         var kind = Assert.Single(notices.LocalNotificationsArray!);
         Assert.Equal((false, ClientId.PC, 5), (kind.Enabled, kind.Platforms.Single(), kind.TriggerGaps!.Single()));
         Assert.Equal(("Shall we draw again?", "Hi Ada"), (kind.Title(""), kind.SubText("Ada")));
+
+        var endless = string.Join(',', Enumerable.Repeat(5, 40_000));
+        notices.ParseLNParams($$"""[{"id":"LAPSER_LN","trigger_gaps":[{{endless}}]}]""");
+        Assert.InRange(kind.TriggerGaps!.Count, 1, 100);
     }
 
     [Fact]
