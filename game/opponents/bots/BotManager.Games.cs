@@ -5,8 +5,9 @@ namespace Pictaro.Opponents;
 // Begins games with bots, and lets them answer.
 public sealed partial class BotManager
 {
-    /// <summary>None is left for a new game.</summary>
-    public bool HasGameWithAll => botParams.Enabled && FindFreeBot() == null;
+    /// <summary>So many more can be begun with bots. Where there are none, they set no limit.</summary>
+    public int GamesLeft =>
+        botParams.Enabled ? botParams.BotMetaDataList.Count(bot => IsFree(bot.ID)) : int.MaxValue;
 
     /// <summary>Begins a game and leads the player into its turn. False when bots are off.</summary>
     /// <param name="isBotInitiated">The bot has drawn already, and the player begins by guessing.</param>
@@ -90,12 +91,14 @@ public sealed partial class BotManager
     {
         if (!botParams.Enabled) return null;
         // The player may have met it by a card since it was chosen.
-        if (!IsFree(NextActiveBot)) SetupRandomBot();
-        return IsFree(NextActiveBot) ? NextActiveBot!.BotMetaData : null;
+        if (!IsNextFree()) SetupRandomBot();
+        return IsNextFree() ? NextActiveBot!.BotMetaData : null;
 
-        static bool IsFree(BotData? bot) => bot is { BotMetaData.ID: var id }
-            && !GameListManager.Instance.IsGameExists(id) && !FriendManager.Instance.IsFriendBlocked(id);
+        bool IsNextFree() => NextActiveBot is { BotMetaData.ID: var id } && IsFree(id);
     }
+
+    static bool IsFree(long bot) =>
+        !GameListManager.Instance.IsGameExists(bot) && !FriendManager.Instance.IsFriendBlocked(bot);
 
     /// <summary>
     /// Whoever has a game with each of them begins anew with one, where no streak is lost by it and nothing that he has

@@ -7,8 +7,11 @@ public sealed class OutOfTurnsPopup : MessagePopup
         parent, Tone.Cobalt, T("Out_of_Turns_Title"), T("Out_of_Turns_Description"), T("Out_of_Turns_Button"));
 
     /// <summary>The player may not begin another game.</summary>
-    public static bool IsFull =>
-        GameManager.Instance.GetNumberOfTotalGames() >= HomeScreenManager.Instance.MaxActiveGamesCap;
+    public static bool IsFull => GamesLeft < 1;
+
+    /// <summary>So many more he may begin.</summary>
+    public static int GamesLeft =>
+        HomeScreenManager.Instance.MaxActiveGamesCap - GameManager.Instance.GetNumberOfTotalGames();
 
     /// <summary>The same, and then he is told.</summary>
     public static bool ShowIfFull()

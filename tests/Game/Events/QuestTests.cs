@@ -122,16 +122,18 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void A_new_game_is_asked_for_until_there_is_one_with_every_bot()
+    public void No_more_new_games_are_asked_for_than_there_are_bots_without_one()
     {
         var bots = BotManager.Instance.ChooseBots(int.MaxValue).ConvertAll(bot => bot.BotMetaData.ID);
+        Assert.Equal(2, MostNewGames());
         foreach (var bot in bots[1..]) AddGame(bot, GameType.BOT);
-        Assert.True(IsNewGameAskedFor());
+        Assert.Equal(1, MostNewGames());
         AddGame(bots[0], GameType.BOT);
-        Assert.False(IsNewGameAskedFor());
+        Assert.Equal(0, MostNewGames());
 
-        bool IsNewGameAskedFor() => Enumerable.Range(0, 50).Any(_ =>
-            milestones.CreateNewMilestone(null)!.milestoneTasks.Exists(entry => entry.Group == Group.NEW_GAME));
+        int MostNewGames() => Enumerable.Range(0, 50)
+            .SelectMany(_ => milestones.CreateNewMilestone(new() { milestoneId = "quest_m_9" })!.milestoneTasks)
+            .Where(entry => entry.Group == Group.NEW_GAME).Select(entry => entry.Target).DefaultIfEmpty().Max();
     }
 
     [Fact]

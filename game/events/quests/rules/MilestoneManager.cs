@@ -85,12 +85,13 @@ public sealed class MilestoneManager(Random random)
         var group = Draw(Without(exhausted, GroupsToPlay), used.Select(entry => entry.Group));
         var type = Draw(kinds[group], usedKinds);
         var template = Content.GetBucketTaskFromList(type)!;
-        var goal = random.Next(template.MinGoal, Math.Max(template.MinGoal, template.MaxGoal));
+        var drawn = random.Next(template.MinGoal, Math.Max(template.MinGoal, template.MaxGoal));
+        var goal = (int)(drawn * Params.GetTaskMultiplier(level));
         return new(group, new()
         {
             Id = template.Id,
             TaskType = type,
-            Goal = (int)(goal * Params.GetTaskMultiplier(level)),
+            Goal = group == UpperTaskType.NEW_GAME ? Math.Min(goal, MostNewGames) : goal,
             MinGoal = template.MinGoal,
             MaxGoal = template.MaxGoal,
             TaskStartTime = SessionManager.ServerTime,
@@ -98,14 +99,15 @@ public sealed class MilestoneManager(Random random)
         });
     }
 
-    /// <summary>
-    /// Whoever may begin no more games, or has one with every bot, is not asked for a new one. A bot without a streak is
-    /// not enough: that game counts as new only until its next turn.
-    /// </summary>
+    /// <summary>Whoever can begin no more games is not asked for a new one.</summary>
     static UpperTaskType[] GroupsToPlay =>
-        OutOfTurnsPopup.IsFull || BotManager.Instance.HasGameWithAll
-            ? [.. Enum.GetValues<UpperTaskType>().Where(group => group != UpperTaskType.NEW_GAME)]
-            : Enum.GetValues<UpperTaskType>();
+        [.. Enum.GetValues<UpperTaskType>().Where(group => group != UpperTaskType.NEW_GAME || MostNewGames > 0)];
+
+    /// <summary>
+    /// As many as there are bots without one. A bot without a streak is not enough: that game counts as new only until
+    /// its next turn.
+    /// </summary>
+    static int MostNewGames => Math.Min(BotManager.Instance.GamesLeft, OutOfTurnsPopup.GamesLeft);
 
     /// <summary>Nothing comes twice before all have come once.</summary>
     TItem Draw<TItem>(IReadOnlyList<TItem> all, IEnumerable<TItem> used)
