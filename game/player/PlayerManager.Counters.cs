@@ -73,13 +73,7 @@ public sealed partial class PlayerManager
         Changed();
     }
 
-    public void AddToLastDrawnWords(string word)
-    {
-        Progress.DrawnWords.Remove(word);
-        Progress.DrawnWords.Add(word);
-        Remember(Progress.LastDrawnWords, word, LastDrawnWordsLimit);
-    }
-
+    public void AddToLastDrawnWords(string word) => Remember(Progress.LastDrawnWords, word, LastDrawnWordsLimit);
     public void AddToLastGuessedWords(string word) => Remember(Progress.LastGuessedWords, word, LastGuessedWordsLimit);
 
     public void ClearPlayedSoloLevels()

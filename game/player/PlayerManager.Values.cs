@@ -70,7 +70,6 @@ public sealed partial class PlayerManager
     public int OverallLongestStreak => Progress.OverallLongestStreak;
     public string RollingAverageData => Progress.RollingAverageData ?? "";
     public IReadOnlyList<string> LastDrawnWords => Progress.LastDrawnWords;
-    public List<string> DrawnWords => Progress.DrawnWords;
     public IReadOnlyList<string> LastGuessedWords => Progress.LastGuessedWords;
     public IReadOnlyList<long> ExcludedPlayerIds => Progress.ExcludedPlayerIDs;
     public int CurrentWordDifficulty => Progress.CurrentWordDifficulty;

@@ -130,9 +130,6 @@ public sealed class GameProgressData
 {
     public List<string> LastDrawnWords { get; set; } = [];
     public List<string> LastGuessedWords { get; set; } = [];
-
-    /// <summary>All words that the player has ever drawn, each once, the latest last.</summary>
-    public List<string> DrawnWords { get; set; } = [];
     public int NumDrawings { get; set; }
     public int NumGamesPlayed { get; set; }
     public int NumTurns { get; set; }
@@ -184,7 +181,6 @@ public sealed class GameProgressData
     {
         LastDrawnWords = m.Other("LastDrawnWords", LastDrawnWords, JoinWords, SplitWords);
         LastGuessedWords = m.Other("LastGuessedWords", LastGuessedWords, JoinWords, SplitWords);
-        DrawnWords = m.Other("DrawnWords", DrawnWords, JoinWords, SplitWords);
         CurrentWordDifficulty = m.Number("CurrWordDifficulty", CurrentWordDifficulty, missing: 0);
         CurrentWordDifficultyCount = m.Number("CurrWordDiffCount", CurrentWordDifficultyCount, missing: 0);
         NumDrawings = m.Number("NumDrawings", NumDrawings, missing: 0);

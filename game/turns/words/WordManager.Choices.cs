@@ -189,13 +189,7 @@ public sealed partial class WordManager
         [.. keys.Select(key => specialWordDict.SelectMany(words => words).FirstOrDefault(word => word.Key == key))
             .OfType<WordModel>()];
 
-    /// <summary>By lot, but for the third of them that the player has drawn last.</summary>
-    static WordModel? Pick(List<WordModel> words)
-    {
-        var drawn = PlayerManager.Instance.DrawnWords;
-        return words.Shuffle().OrderBy(word => drawn.FindIndex(word.Is)).Take(words.Count - words.Count / 3)
-            .Shuffle().FirstOrDefault();
-    }
+    static WordModel? Pick(List<WordModel> words) => words.Count == 0 ? null : words[Random.Shared.Next(words.Count)];
 
     static void Save(GameBlob game, string label) =>
         GameManager.Instance.SaveTurn(game).LogIfAnyErrors(Log<WordManager>.Instance, label);

@@ -70,19 +70,6 @@ public sealed class WordTests : IDisposable
     }
 
     [Fact]
-    public void A_word_that_was_drawn_is_not_offered_again_for_thirty_turns()
-    {
-        var drawn = new List<string>();
-        for (var turn = 0; turn < 200; turn++)
-        {
-            var word = Words.GetWordsToDraw(new(new(7), $"game_{turn}", create: true), refresh: false)[0].WordText;
-            Assert.DoesNotContain(word, drawn.TakeLast(30));
-            drawn.Add(word);
-            Me.AddToLastDrawnWords(word);
-        }
-    }
-
-    [Fact]
     public void The_art_book_offers_words_of_its_chosen_category_alone()
     {
         Assert.Null(Words.GetArtBookCategoryWordsToDraw(round, refresh: false));
