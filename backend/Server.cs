@@ -81,6 +81,7 @@ public sealed class Server : IAsyncDisposable
             var server = await Listen(settings, data, context);
             data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord, Secrets.New(),
                 Content: settings.ContentFolder));
+            server.listening.SetResult();
             return server;
         }
         catch (Exception error)
@@ -108,7 +109,6 @@ public sealed class Server : IAsyncDisposable
         try
         {
             await server.app.StartAsync();
-            server.listening.SetResult();
             return server;
         }
         catch (Exception error)
@@ -242,7 +242,7 @@ public sealed class Server : IAsyncDisposable
     /// </summary>
     async Task Greet(Call call)
     {
-        // The first port answers before the others are open.
+        // The first port answers before the others are open, and before its word lies with the data.
         await listening.Task.WaitAsync(call.Http.RequestAborted);
         if (!data.IsInPlace())
         {

@@ -77,10 +77,8 @@ sealed class Profile : IDisposable
             Directory.CreateDirectory(elsewhere);
             // The names of new ones follow those of earlier ones.
             var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*").Order(StringComparer.Ordinal);
-            var begun = (isOwn ? others.Prepend(folder) : others).Select(place => (place, accounts: AccountsIn(place)));
-            // One that somebody has left comes last: a guest would not get back into another.
-            foreach (var (place, accounts) in begun.OrderBy(known => known.accounts.Count == 0))
-                if (await IsKnown(backEnd, place, accounts)) return Enter(place, backEnd);
+            foreach (var begun in isOwn ? others.Prepend(folder) : others)
+                if (await IsKnown(backEnd, begun)) return Enter(begun, backEnd);
             return Enter(Path.Combine(elsewhere, $"{backEnd.Identity}-{Guid.CreateVersion7():N}"), backEnd);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
@@ -105,9 +103,11 @@ sealed class Profile : IDisposable
     /// certificate, but not whoever came later. Where nobody is signed in, and with older ones, which prove nothing, the
     /// note has to do. At home only a folder with notes can have an account from elsewhere.
     /// </summary>
-    static async Task<bool> IsKnown(Found backEnd, string folder, IReadOnlyList<AccountDetails> accounts)
+    static async Task<bool> IsKnown(Found backEnd, string folder)
     {
         var isTrusted = backEnd.IsUsual || File.Exists(NoteOf(backEnd, folder));
+        var settings = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
+        var accounts = new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
         if (accounts.Count == 0) return isTrusted;
         if (backEnd.IsUsual && Directory.GetFiles(folder, Known + "*").Length == 0) return true;
         try
@@ -120,12 +120,6 @@ sealed class Profile : IDisposable
         {
             return true;
         }
-    }
-
-    static IReadOnlyList<AccountDetails> AccountsIn(string folder)
-    {
-        var settings = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
-        return new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
     }
 
     /// <summary>

@@ -44,8 +44,16 @@ sealed partial class ServerSearch : IBackEndSearch
         var greeting = await Greeting.From(address, key.Word) ?? await Greeting.From(address, key.Word)
             ?? throw new StartException(StartProblem.ServerSilent, name);
         if (!greeting.IsUnderstood) throw new StartException(StartProblem.OtherVersion, name);
-        return greeting with { Found = greeting.Found with { Place = place, IsUsual = isOwn } };
+        var found = greeting.Found with { Place = place };
+        return greeting with { Found = found with { IsUsual = isOwn || await HasUsualData(found) } };
     }
+
+    /// <summary>
+    /// A host may come by the line that he gives to others. Whoever passes himself off as his server lacks the secret.
+    /// </summary>
+    static async Task<bool> HasUsualData(Found found) =>
+        DataFolder.Announced(BackendProcess.UsualFolder) is { Secret: { } secret } own
+        && own.Identity == found.Identity && await Greeting.Proves(found, Proof.OfData, secret);
 
     /// <summary>Each connection shows by itself where it leads.</summary>
     public Task<bool> HasPort(Found backEnd, int port) => Task.FromResult(true);

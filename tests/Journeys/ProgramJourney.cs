@@ -373,7 +373,10 @@ public class ProgramJourney
         Directory.Delete(laptop, recursive: true);
     }
 
-    /// <summary>His sister has left before he opens the server and takes the line that he gives to others.</summary>
+    /// <summary>
+    /// His sister has left before he opens the server and takes the line that he gives to others. What she has half done
+    /// is still there when she is back.
+    /// </summary>
     [Fact]
     public async Task A_guest_who_has_begun_by_his_own_line_finds_his_games_without_it()
     {
@@ -381,12 +384,14 @@ public class ProgramJourney
         using var home = new PlayedProgram(port);
         Visit(home, "GDPRWelcome");
         home.KillBackEnd();
-        File.WriteAllText(home.Preferences("player"), "{}");
+        File.WriteAllText(home.Preferences("player"), """{"of/20000000001/begun": {"int": "1"}}""");
         using var open = await ServerProcess.Start(home.ServerFolder, port, "--open", "127.0.0.1");
         using var first = new PlayedProgram(await InvitationTo(open), "player", home);
         Visit(first, "GDPRWelcome");
         using var again = new PlayedProgram(port, beside: home);
         Visit(again, "LoginScreen");
+        Assert.Equal(first.PlayerId, again.PlayerId);
+        Assert.Contains("of/20000000001/begun", File.ReadAllText(home.Preferences("player")));
     }
 
     static void Visit(PlayedProgram visit, string welcome)
