@@ -65,8 +65,9 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
                 throw new StartException(isOfData ? StartProblem.DataUnusable : StartProblem.GameFailed,
                     (await started.StandardError.ReadLineAsync()) ?? "");
             }
-            // The one that had the data was about to end, and has left them to nobody.
-            if (!DataFolder.IsInUse(folder)) return await Find();
+            // The one that had the data was about to end, and has left them to nobody. One that ends later has waited in
+            // vain for this game, as the next would: something keeps them apart.
+            if (waited.Elapsed < Patience && !DataFolder.IsInUse(folder)) return await Find();
         }
         throw new StartException(StartProblem.BackEndSilent, folder);
     }

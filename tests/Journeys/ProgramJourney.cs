@@ -45,6 +45,19 @@ public class ProgramJourney
         program.Do("gone NoInternetConnection 30");
     }
 
+    /// <summary>Something keeps them apart, as a firewall may.</summary>
+    [Fact]
+    public void A_game_that_cannot_reach_its_back_end_says_so()
+    {
+        // What has the port never answers, and the word that the back end leaves is lost.
+        using var stranger = new TcpListener(IPAddress.Loopback, ServerProcess.FreePort());
+        stranger.Start();
+        using var program = new PlayedProgram(((IPEndPoint)stranger.LocalEndpoint).Port);
+        Assert.True(SpinWait.SpinUntil(() => DataFolder.Announced(program.ServerFolder) != null, 60_000));
+        File.WriteAllText(Path.Combine(program.ServerFolder, "server.address"), "");
+        Assert.Contains("doesn't answer", program.End().Said);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
