@@ -75,11 +75,13 @@ sealed class Profile : IDisposable
             }
             var isOwn = File.Exists(note) && File.ReadAllText(note) == backEnd.Identity;
             Directory.CreateDirectory(elsewhere);
-            // The names of new ones follow those of earlier ones.
-            var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*").Order(StringComparer.Ordinal);
+            // The names of new ones follow those of earlier ones. An older game finds the first.
+            var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*");
+            Array.Sort(others, StringComparer.Ordinal);
             foreach (var begun in isOwn ? others.Prepend(folder) : others)
                 if (await IsKnown(backEnd, begun)) return Enter(begun, backEnd);
-            return Enter(Path.Combine(elsewhere, $"{backEnd.Identity}-{Guid.CreateVersion7():N}"), backEnd);
+            var name = others.Length == 0 ? backEnd.Identity : $"{backEnd.Identity}-{Guid.CreateVersion7():N}";
+            return Enter(Path.Combine(elsewhere, name), backEnd);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {

@@ -312,9 +312,11 @@ public class ProgramJourney
         var settings = first.Preferences("player");
         File.WriteAllText(settings, File.ReadAllText(settings).Insert(1, """ "MusicVolume": {"float": "0"}, """));
         var other = Directory.CreateTempSubdirectory("pictaro-other-").FullName;
+        string identity;
         using (var elsewhere = await ServerProcess.Start(other))
         using (var visit = new PlayedProgram(new Uri(elsewhere.Address).Port, beside: first))
         {
+            identity = DataFolder.Announced(other)!.Identity;
             visit.AcceptTerms();
             visit.Do("quit");
             visit.End();
@@ -323,6 +325,8 @@ public class ProgramJourney
         // The room is as quiet there.
         var visited = Directory.GetDirectories(Path.Combine(Path.GetDirectoryName(settings)!, "elsewhere")).Single();
         Assert.Contains("MusicVolume", File.ReadAllText(Path.Combine(visited, "preferences.json")));
+        // Whoever opens an older game once more is looked for under this name.
+        Assert.Equal(identity, Path.GetFileName(visited));
 
         // Only a returning player is asked how he wants to sign in.
         using var again = new PlayedProgram(port, beside: first);
