@@ -79,9 +79,7 @@ public class ProgramJourney
         using var stranger = new TcpListener(IPAddress.Loopback, port + 1);
         stranger.Start();
         using var first = new PlayedProgram(port);
-        first.AcceptTerms();
-        first.Do("quit");
-        first.End();
+        Visit(first);
         stranger.Stop();
 
         // There the same profile is a new player.
@@ -97,9 +95,7 @@ public class ProgramJourney
     {
         var port = ServerProcess.FreePort();
         using var first = new PlayedProgram(port);
-        first.AcceptTerms();
-        first.Do("quit");
-        first.End();
+        Visit(first);
         var left = DataFolder.Announced(first.ServerFolder)!;
         Assert.True(File.Exists(Path.Combine(left.Content!, "experiments.json")));
         Say(left.Content + " in the downloads");
@@ -317,9 +313,7 @@ public class ProgramJourney
         using (var visit = new PlayedProgram(new Uri(elsewhere.Address).Port, beside: first))
         {
             identity = DataFolder.Announced(other)!.Identity;
-            visit.AcceptTerms();
-            visit.Do("quit");
-            visit.End();
+            Visit(visit);
         }
         Directory.Delete(other, recursive: true);
         // The room is as quiet there.
@@ -362,9 +356,7 @@ public class ProgramJourney
     {
         var port = ServerProcess.FreePort();
         using var home = new PlayedProgram(port);
-        home.AcceptTerms();
-        home.Do("quit");
-        home.End();
+        Visit(home);
         home.KillBackEnd();
         var laptop = Directory.CreateTempSubdirectory("pictaro-laptop-").FullName;
         RunningServer.Sql(Path.Combine(home.ServerFolder, "backend.db"), $"VACUUM INTO '{laptop}/backend.db'");
@@ -399,19 +391,19 @@ public class ProgramJourney
     {
         var port = ServerProcess.FreePort();
         using var home = new PlayedProgram(port);
-        Visit(home, "GDPRWelcome");
+        Visit(home);
         home.KillBackEnd();
         File.WriteAllText(home.Preferences("player"), """{"of/20000000001/begun": {"int": "1"}}""");
         using var open = await ServerProcess.Start(home.ServerFolder, port, "--open", "127.0.0.1");
         using var first = new PlayedProgram(await InvitationTo(open), "player", home);
-        Visit(first, "GDPRWelcome");
+        Visit(first);
         using var again = new PlayedProgram(port, beside: home);
         Visit(again, "LoginScreen");
         Assert.Equal(first.PlayerId, again.PlayerId);
         Assert.Contains("of/20000000001/begun", File.ReadAllText(home.Preferences("player")));
     }
 
-    static void Visit(PlayedProgram visit, string welcome)
+    static void Visit(PlayedProgram visit, string welcome = "GDPRWelcome")
     {
         visit.Do($"wait {welcome} 60");
         if (welcome == "GDPRWelcome") visit.AcceptTerms();
@@ -472,9 +464,7 @@ public class ProgramJourney
     {
         var port = ServerProcess.FreePort();
         using var first = new PlayedProgram(port);
-        first.AcceptTerms();
-        first.Do("quit");
-        first.End();
+        Visit(first);
         first.KillBackEnd();
         using var stranger = new HttpListener();
         Greet(stranger, Server.User, Server.Form, DataFolder.Announced(first.ServerFolder)!.Identity, port);
