@@ -177,8 +177,7 @@ public class ProgramJourney
         using var ann = new PlayedProgram(port, "ann");
         ann.AcceptTerms();
         ann.Do("wait IntroFTUEPopup 60");
-        using var server = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
-        ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
+        using var server = await Open();
         var invitation = await InvitationTo(server);
         // As a link may arrive by mail or chat, and leave a Chinese keyboard, a German number pad and a typing hand.
         var typed = $"https://{invitation[..^9]}".Replace(':', '：').Replace('.', ',').Replace("/", "/ ");
@@ -200,7 +199,7 @@ public class ProgramJourney
         // She closes it, and opens it again while her game is still waiting for a back end of its own.
         server.Kill();
         ann.WaitUntil(() => DataFolder.IsInUse(ann.ServerFolder), "a back end of her game's own");
-        using var reopened = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
+        using var reopened = await Open();
         ann.Do("wait 10");
         ann.Do("gone NoInternetConnection 60");
         ann.Do("wait IntroFTUEPopup");
@@ -220,6 +219,14 @@ public class ProgramJourney
         {
             using var refused = new PlayedProgram(broken, "cleo");
             Assert.Contains(reason, refused.End().Said);
+        }
+
+        // Until it is open, the back end of her game answers in its place.
+        async Task<ServerProcess> Open()
+        {
+            var opening = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
+            ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
+            return opening;
         }
     }
 
