@@ -102,6 +102,8 @@ public sealed class SpecialWordSelectPopup : Popup, IPage
 
     void Turn(int pages)
     {
+        // Whoever clicks twice would not see the next page.
+        if (PointerInput.Primary.IsSecondHalf) return;
         ShowPage(pageIndex + pages);
         wordMenu.ReplaceWords(offer.Words.Skip(pageIndex * PageSize));
     }

@@ -191,4 +191,18 @@ public class StackTests
         game.Host.Press(Key.Escape);
         Assert.True(game.Popups.IsPopUpActive("exitGame"));
     }
+
+    [Fact]
+    public void A_double_click_on_the_arrow_leads_to_the_bought_colours_and_not_back()
+    {
+        using var game = new RunningGame();
+        var tools = DrawingToolsMenu.Build(new SceneObject("Drawing", UICanvasRoot.Instance.uiRoot).Fill());
+        tools.Init();
+        tools.colorMenu.CreateColorSwatches([.. Enumerable.Repeat(Color.Black, 20)], _ => { });
+        game.Host.Step();
+        game.Host.Click(tools.Object.Find("Color")!);
+        game.Host.Advance(1);
+        for (var i = 0; i < 2; i++) game.Host.Click(tools.Object.Find("Next")!);
+        Assert.Equal(1, tools.Object.Find("Swatches")!.Get<ScrollView>()!.NormalizedPosition.X);
+    }
 }
