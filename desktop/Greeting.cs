@@ -95,12 +95,12 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
         {
             return await http.SendAsync(question);
         }
-        catch (HttpRequestException refusal) when (KnownServer.VouchesForItself(address)
-            && refusal.HttpRequestError
-                is not (HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError))
+        catch (HttpRequestException refusal) when (KnownServer.VouchesForItself(address) && refusal is not (
+            { HttpRequestError: HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError }
+            or { HttpRequestError: HttpRequestError.SecureConnectionError, InnerException: IOException }))
         {
-            // Somebody is there, and has another certificate or another word. A proxy would also be there for a closed
-            // server.
+            // Somebody is there, and has another certificate or another word. A proxy or a tunnel would also be there
+            // for a closed server, but a tunnel hangs up before it has shown a certificate.
             throw new StartException(StartProblem.WrongAddress, address.Authority);
         }
         catch (Exception error) when (error is TaskCanceledException or HttpRequestException or SocketException)

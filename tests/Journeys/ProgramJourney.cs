@@ -204,8 +204,13 @@ public class ProgramJourney
         ann.Do("gone NoInternetConnection 60");
         ann.Do("wait IntroFTUEPopup");
 
+        // A tunnel takes every call, and hangs up when it finds the server closed.
+        using var tunnel = new TcpListener(IPAddress.Loopback, 0);
+        tunnel.Start();
+        _ = HangUp(tunnel);
         foreach (var (broken, reason) in new[]
         {
+            ($"{tunnel.LocalEndpoint}/{invitation.Split('/')[1]}", "does not answer. Is it open?"),
             ($"127.0.0.1:{ServerProcess.FreePort()}/{invitation.Split('/')[1]}", "does not answer. Is it open?"),
             (invitation[..^3], "/…” isn't right."),
             // Typed from a telephone, with a wrong letter in the certificate's half or in the word's.
@@ -228,6 +233,11 @@ public class ProgramJourney
             ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
             return opening;
         }
+    }
+
+    static async Task HangUp(TcpListener tunnel)
+    {
+        while (true) (await tunnel.AcceptSocketAsync()).Dispose();
     }
 
     static async Task<string> InvitationTo(ServerProcess server)
