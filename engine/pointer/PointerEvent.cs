@@ -31,7 +31,7 @@ public sealed class PointerEvent
     public bool IsRepeated { get; internal set; }
 
     /// <summary>
-    /// The second half of a double click. A button that opens and closes something is not to do both at once.
+    /// The second half of a double click. Whoever clicks on everything twice means one click.
     /// </summary>
     public bool IsSecondHalf { get; internal set; }
 

@@ -153,8 +153,9 @@ public static class PointerInput
             clickable = Taker<IPointerClick>(press.Hit);
             press.Pressed ??= clickable;
             press.Dragged = Taker<IPointerDrag>(press.Hit);
-            // A press that nobody takes leaves a field its keys.
-            if (press.Pressed != null && Taker<IPointerSelect>(press.Hit) != Selected) Select(null);
+            // A press that nobody takes leaves a field its keys, and so does the second half of a double click.
+            if (press is { Pressed: not null, IsSecondHalf: false } && Taker<IPointerSelect>(press.Hit) != Selected)
+                Select(null);
             Notify<IPointerPrepareDrag>(press.Dragged, static (c, e) => c.OnPointerPrepareDrag(e));
             if (press.Pressed == null) clickable = null;
         }

@@ -13,7 +13,7 @@ public sealed class RichTextLinkHandler : Component, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (Object.Get<TextGraphic>()?.LinkAt(e.Position) is not { } link) return;
+        if (e.IsSecondHalf || Object.Get<TextGraphic>()?.LinkAt(e.Position) is not { } link) return;
         foreach (var handler in LinkHandlers) handler.HandleLink(link);
     }
 

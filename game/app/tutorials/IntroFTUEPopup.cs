@@ -41,8 +41,6 @@ public sealed class IntroFTUEPopup : Popup
 
     public void NextButtonClicked()
     {
-        // Whoever clicks twice would not see the next page.
-        if (PointerInput.Primary.IsSecondHalf) return;
         if (currentPage == pages.Count - 1) ClosePopup();
         else Turn(1);
     }

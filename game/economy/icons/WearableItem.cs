@@ -52,7 +52,7 @@ public abstract class WearableItem : Component
 
     async Task OnClick()
     {
-        if (PointerInput.Primary.IsSecondHalf || Neighbours.Any(item => item.isProcessing)) return;
+        if (Neighbours.Any(item => item.isProcessing)) return;
         isProcessing = true;
         ShowState();
         try

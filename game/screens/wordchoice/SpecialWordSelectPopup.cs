@@ -102,8 +102,6 @@ public sealed class SpecialWordSelectPopup : Popup, IPage
 
     void Turn(int pages)
     {
-        // Whoever clicks twice would not see the next page.
-        if (PointerInput.Primary.IsSecondHalf) return;
         ShowPage(pageIndex + pages);
         wordMenu.ReplaceWords(offer.Words.Skip(pageIndex * PageSize));
     }

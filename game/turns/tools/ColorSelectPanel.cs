@@ -69,10 +69,9 @@ public sealed class ColorSelectPanel : Component
         Find(color)?.setClicked(true);
     }
 
-    /// <summary>After the last one comes the first, but not under a double click.</summary>
+    /// <summary>After the last one comes the first.</summary>
     void TurnPage()
     {
-        if (PointerInput.Primary.IsSecondHalf) return;
         var page = (int)MathF.Round(scroll.NormalizedPosition.X * (pages - 1));
         scroll.NormalizedPosition = new((page + 1) % pages / (float)(pages - 1), 1);
     }

@@ -55,6 +55,7 @@ public sealed class DrawingToolsMenu : Component
         menu.eraserMenu.Object.Add<BackKey>().Arrow = menu.eraser;
         menu.colorMenu.Object.Add<BackKey>().Arrow = menu.color;
         menu.undo = Tool(tools, "Undo", "icon-undo", "Tool_Undo", 3, menu.OnUndoClick);
+        menu.undo.TakesQuickClicks = true;
         menu.trash = Tool(tools, "Clear", "icon-clear", "Tool_Clear", 4, () => menu.OnClearClick(true));
         menu.send = Tool(bar.Group("SendButton"), "SendButton", "icon-send", "Tool_Send", 5, menu.OnSendClick);
         menu.send.Tone = Tone.Jade;
@@ -206,11 +207,7 @@ public sealed class DrawingToolsMenu : Component
 
     void ShowColor(Color chosen) => colorImage.Color = pencilMenu.Ink = chosen;
 
-    /// <summary>A double click opens it, too.</summary>
-    void Toggle(SceneObject menu)
-    {
-        if (!PointerInput.Primary.IsSecondHalf) Open(menu.Active ? null : menu);
-    }
+    void Toggle(SceneObject menu) => Open(menu.Active ? null : menu);
 
     void Open(SceneObject? menu)
     {

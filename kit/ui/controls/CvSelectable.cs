@@ -24,6 +24,12 @@ public class CvSelectable : Component,
     /// <summary>Every enabled control, in the order of enabling.</summary>
     public static IReadOnlyList<CvSelectable> AllSelectables => all;
 
+    /// <summary>
+    /// Each click of a quick hand counts, as on "Undo". Elsewhere a double click is one click, or whoever clicks on
+    /// everything twice would close what he has just opened, and miss a page.
+    /// </summary>
+    public bool TakesQuickClicks { get; set; }
+
     public QuickEvent OnPointerDownEvent { get; } = new();
 
     /// <summary>The click.</summary>
@@ -64,7 +70,7 @@ public class CvSelectable : Component,
     public virtual void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0) return;
-        if (IsInteractable()) Select();
+        if (IsInteractable() && !e.IsSecondHalf) Select();
         IsPointerDown = true;
         EvaluateAndTransitionToSelectionState(e);
         Run(CheckForDragging(e));
@@ -76,7 +82,8 @@ public class CvSelectable : Component,
     public virtual void OnPointerUp(PointerEvent e)
     {
         if (e.Button != 0) return;
-        if (!isDragging && !e.IsDragging && IsPointerDown && IsPointerInside && IsInteractable())
+        if (!isDragging && !e.IsDragging && IsPointerDown && IsPointerInside && IsInteractable()
+            && (TakesQuickClicks || !e.IsSecondHalf))
         {
             OnPointerUpEvent.Invoke();
             OnPointerUpFired?.Invoke(e);

@@ -65,7 +65,7 @@ public class CvToggle : CvSelectable, IPointerSubmit
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        OnPointerUpEvent.AddListener(OnPressed);
+        OnPointerUpEvent.AddListener(InternalToggle);
         SetToggleGroup(group, false);
         PlayEffect(true);
     }
@@ -74,7 +74,7 @@ public class CvToggle : CvSelectable, IPointerSubmit
 
     protected override void OnDisabled()
     {
-        OnPointerUpEvent.RemoveListener(OnPressed);
+        OnPointerUpEvent.RemoveListener(InternalToggle);
         SetToggleGroup(null, false);
         base.OnDisabled();
     }
@@ -91,12 +91,6 @@ public class CvToggle : CvSelectable, IPointerSubmit
         else fade = new Motion(0.1f, Ease.Linear).Play(check, Show, check.RendererTint.A, to);
 
         void Show(float alpha) => check.RendererTint = check.RendererTint.WithAlpha(alpha);
-    }
-
-    /// <summary>Whoever double-clicks wants the other value, and not the old one back.</summary>
-    void OnPressed()
-    {
-        if (!PointerInput.Primary.IsSecondHalf) InternalToggle();
     }
 
     void InternalToggle()

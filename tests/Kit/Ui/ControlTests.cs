@@ -25,6 +25,8 @@ public sealed class ControlTests : IDisposable
     [InlineData("down 10 50, move 61 50, move 10 50, up 10 50", "Pressed down Normal Highlighted")]
     [InlineData("down 90 50, move 110 50, up 110 50", "Pressed down Highlighted Normal")]
     [InlineData("down 90 50, move 110 50, move 90 50, up 90 50", "Pressed down Highlighted Pressed click Highlighted")]
+    [InlineData("down 50 50, up 50 50, wait 0.1, down 50 50, up 50 50, wait 0.4, down 50 50, up 50 50",
+        "Pressed down click Highlighted Pressed down Highlighted Pressed down click Highlighted")]
     public void A_button_follows_the_pointer(string track, string expected)
     {
         var button = Area().Add<CvButton>();
@@ -53,8 +55,7 @@ public sealed class ControlTests : IDisposable
         button.Object.Active = false;
         host.Step();
         button.Object.Active = true;
-        host.Step();
-        Play("down 50 50, up 50 50");
+        Play("wait 0.5, down 50 50, up 50 50");
         Assert.Equal(["click", "click"], log);
     }
 

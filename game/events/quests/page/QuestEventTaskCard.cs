@@ -78,8 +78,6 @@ public sealed class QuestEventTaskCard : Component
 
     void OnHeadClicked()
     {
-        // A double click would leave it as it was.
-        if (PointerInput.Primary.IsSecondHalf) return;
         if (taskInProgress.Active) OnTaskDropdownClicked();
         else OnTaskContractClicked();
     }
