@@ -147,7 +147,9 @@ public sealed class DataFolder : IDisposable
 
     public void Dispose()
     {
-        if (!IsInPlace())
+        if (IsInPlace())
+            database?.TakeLastMark();
+        else
             database?.LeaveFiles(areOthers: !IsWrittenOver);
         database?.Dispose();
         Journal.Dispose();

@@ -170,6 +170,16 @@ sealed class Database : IDisposable
     }
 
     /// <summary>
+    /// Who copies the files now may do so over a copy from before, whose log is not theirs: they get a mark that it does
+    /// not know. Only once the log is empty, or its own next reader would take it for another's.
+    /// </summary>
+    public void TakeLastMark()
+    {
+        if (EmptyLog("TRUNCATE"))
+            TakeMark();
+    }
+
+    /// <summary>
     /// What is written now would be gone with this process. The writer is not asked: on a slow disk he answers late.
     /// </summary>
     public bool HasLostFile => reading.Any(connection => connection.HasLostFile);

@@ -56,6 +56,25 @@ public sealed class KilledServerTests(RunningServer server) : IClassFixture<Runn
         Assert.Empty(complaints);
     }
 
+    /// <summary>Somebody copies his games while he plays, and once more when he has closed the window.</summary>
+    [Fact]
+    public async Task Data_that_are_put_over_a_copy_from_the_middle_of_the_same_evening_are_whole()
+    {
+        var folder = CreateFolder();
+        var data = Path.Combine(folder, "backend.db");
+        string copy;
+        await using (await Server.StartAsync(Settings(folder)))
+        {
+            RunningServer.Sql(data, "CREATE TABLE logged AS SELECT zeroblob(50000) AS value");
+            copy = await Kill(folder);
+            RunningServer.Sql(data, "CREATE TABLE later AS SELECT zeroblob(50000) AS value");
+        }
+        var copied = Path.Combine(copy, "backend.db");
+        File.Copy(data, copied, overwrite: true);
+        await using (await Server.StartAsync(Settings(copy)))
+            Assert.Equal(50000L, RunningServer.Sql(copied, "SELECT length(value) FROM later"));
+    }
+
     /// <summary>What it has stored since then lies partly in the log, and partly in the file that is gone.</summary>
     [Fact]
     public async Task The_copy_from_before_the_last_start_is_whole_in_the_place_of_the_data_of_a_killed_server()
