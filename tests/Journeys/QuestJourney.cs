@@ -345,7 +345,9 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         ];
         for (var round = 0; round < 5; round++)
             foreach (var turn in turns) game.Do(() => Quest.CountGameAction(turn, me.Id));
-        Play.GoHome();
+        // Left alone at "Who is next?", the window starts again by itself.
+        Assert.True(game.Play(EventManager.SaveEventBlobAndWait));
+        Restart();
         Press(End, "Okay");
         Press(Prize, "Collect");
         Press(NextTasks, "Okay");

@@ -9,7 +9,8 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// <summary>Where the experiment names no other.</summary>
     public const int LEVEL_UNLOCK = 4;
 
-    const string MILESTONEDATA = "milestone", META_DATA = "metaData", NEIGHBOUR = "neighbour";
+    const string MILESTONEDATA = "milestone", META_DATA = "metaData", NEIGHBOUR = "neighbour",
+        PLAYED_SINCE_END = "playedSinceEnd";
 
     /// <summary>How the server's actions call any run of the quest.</summary>
     const string ActionName = "quest_event";
@@ -29,7 +30,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// <summary>
     /// What has been played since the end of this week by somebody who has not been home since. It is the next one's.
     /// </summary>
-    List<(long Time, GameAction Action, long? OpponentId)> playedSinceEnd = [];
+    List<LateAction> playedSinceEnd = [];
 
     /// <summary>The end of one week leads on to the next.</summary>
     protected override bool IsAnnounced { get; } =
@@ -83,6 +84,8 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
         entry[MILESTONEDATA] = milestone.GetBlobToSave();
         entry[META_DATA] = metaData.GetBlobToSave();
         if (neighbour != null) entry[NEIGHBOUR] = neighbour;
+        if (playedSinceEnd.Count > 0)
+            entry[PLAYED_SINCE_END] = playedSinceEnd.ConvertAll<object?>(late => late.GetBlobToSave());
         return entry;
     }
 
@@ -94,13 +97,18 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
         if (entry.GetValueOrDefault(META_DATA) is JsonObject metaData)
             QuestEventMetaData = QuestEventMetaData.Parse(metaData);
         neighbour = entry.GetValueOrDefault(NEIGHBOUR) as JsonObject;
+        playedSinceEnd = [.. entry.ObjectsAt(PLAYED_SINCE_END).Select(LateAction.ParseBlobData)];
     }
 
     /// <summary>Lets a drawing, a bomb or a guess count. Gives what the popup after it has to show.</summary>
     /// <param name="opponentId">With whom the streak has gone on; nobody when the guess was given up.</param>
     public QuestProgress? CountGameAction(GameAction action, long? opponentId)
     {
-        if (IsEventEnded) playedSinceEnd.Add((Now, action, opponentId));
+        if (IsEventEnded)
+        {
+            playedSinceEnd.Add(new(Now, action, opponentId));
+            SaveEventBlob();
+        }
         if (!IsEventActive || milestone == null) return null;
         var before = milestone.GetMilestoneProgress;
         if (opponentId is { } opponent) BucketTaskManager.UpdatePlayersStreak(milestone, opponent);
@@ -135,9 +143,9 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     protected override bool HandOver(EventManager next)
     {
         if (base.HandOver(next)) return true;
-        ((QuestEventManager)next).playedSinceEnd = playedSinceEnd;
         var isBack = neighbour != null && Utils.GetStringOrDefault(neighbour, EVENT_ID) == next.eventId;
         if (isBack) next.MergeFrom(neighbour!);
+        (((QuestEventManager)next).playedSinceEnd, playedSinceEnd) = (playedSinceEnd, []);
         // Should this one's time come again, its end is still to be shown.
         QuestEventMetaData?.EventEndFlow = false;
         var own = GetBlobSave();
@@ -171,6 +179,8 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
             HasIndicatorToSeeForNewMilestone = IsAnnounced,
         };
         if (milestone != null) Milestones.PostMilestoneCreation(milestone);
+        // They still wait for the next week.
+        if (IsEventEnded) return;
         foreach (var (time, action, opponentId) in playedSinceEnd)
             if (time >= startTime) CountGameAction(action, opponentId);
         playedSinceEnd.Clear();
