@@ -28,6 +28,7 @@ public sealed class RackActions : Component
             actions.ToolButton(name, icon, T(text)).At(Theme.ColumnX(column++), Top);
         actions.Bomb = Add("BombButton", "bomb", "Action_Bomb");
         actions.Shuffle = Add("Shuffle", "icon-shuffle", "Action_Shuffle");
+        actions.Shuffle.TakesQuickClicks = true;
         actions.Recall = Add("Recall", "icon-recall", "Action_Recall");
         actions.GiveUp = Add("GiveUp", "icon-give-up", "Action_Give_Up");
         actions.Fast = Add("Fast", "icon-fast", "Action_Fast");

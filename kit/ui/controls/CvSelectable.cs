@@ -25,8 +25,8 @@ public class CvSelectable : Component,
     public static IReadOnlyList<CvSelectable> AllSelectables => all;
 
     /// <summary>
-    /// Each click of a quick hand counts, as on "Undo". Elsewhere a double click is one click, or whoever clicks on
-    /// everything twice would close what he has just opened, and miss a page.
+    /// Each click of a quick hand counts, as on "Undo" and "Shuffle". Elsewhere a double click is one click, or whoever
+    /// clicks on everything twice would close what he has just opened, and miss a page.
     /// </summary>
     public bool TakesQuickClicks { get; set; }
 

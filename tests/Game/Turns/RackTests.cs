@@ -89,11 +89,14 @@ public sealed class RackTests : IDisposable
     }
 
     [Fact]
-    public void A_double_click_on_shuffle_does_not_put_the_tiles_back()
+    public void Each_quick_click_on_shuffle_counts_and_none_puts_the_tiles_back()
     {
         Deal(new("LIGHTHOUSE", "THGILESUOHXY"));
         var dealt = Cells(rack);
-        for (var i = 0; i < 2; i++) rack.OnShuffle(0);
+        var button = rack.Actions.Shuffle;
+        button.OnPointerUpEvent.AddListener(() => rack.OnShuffle(0));
+        for (var i = 0; i < 2; i++) host.Click(button.Object);
+        Assert.Equal(2, commands.Count(command => command.Type == GuessCommandType.Shuffle));
         Assert.NotEqual(dealt, Cells(rack));
     }
 
