@@ -15,18 +15,26 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     /// <summary>The one that the running game plays with, where it was when the game began.</summary>
     Found? joined;
 
+    /// <summary>
+    /// It has come back with other data. Somebody else's may do so once: a false one would go on for ever, and have a
+    /// folder filled each time.
+    /// </summary>
+    bool hasChanged;
+
     /// <summary>Why the game waits, as the player reads it.</summary>
     StartProblem? awaited;
 
-    /// <summary>The back end, and the folder of the player that it knows.</summary>
-    public async Task<(Greeting, string)> Find()
+    /// <summary>
+    /// The back end, and the folder of the player that it knows. None when the running game goes on there.
+    /// </summary>
+    public async Task<(Greeting, string?)> Find()
     {
         var greeting = await search.Find();
-        return (greeting, await profile.FolderFor(greeting.Found));
+        return (greeting, IsJoined(greeting.Found) ? null : await profile.FolderFor(greeting.Found));
     }
 
     /// <summary>Runs in the frames from the first one on. The first search may have been begun before.</summary>
-    public async Task Run(Task<(Greeting, string)> first)
+    public async Task Run(Task<(Greeting, string?)> first)
     {
         if (await Task.WhenAny(first, Task.Delay(ShortSearch)) != first) StartProblemScreen.ShowSearch();
         await Join(first);
@@ -41,7 +49,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         StartProblemScreen.Show(refusal.Problem, refusal.Subject, tryAgain);
     }
 
-    async Task Join(Task<(Greeting, string)> finding)
+    async Task Join(Task<(Greeting, string?)> finding)
     {
         try
         {
@@ -50,13 +58,13 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
             if (time > 0) Engine.GoByServer(DateTime.UnixEpoch.AddSeconds(time));
             awaited = null;
             KnownServer.HasPort = port => search.HasPort(found, port);
-            if (joined?.Identity == found.Identity && joined.IsUsual == found.IsUsual
-                && joined.Address.Host == found.Address.Host)
+            if (folder == null)
             {
-                Follow(joined, found);
+                Follow(joined!, found);
                 return;
             }
             // The first one, or one that has found its data gone.
+            hasChanged = joined != null;
             joined = found;
             GameScene.Start(() => Prepare(found, folder));
         }
@@ -70,6 +78,10 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
             else await Ask(refusal);
         }
     }
+
+    bool IsJoined(Found found) => joined != null && (joined.IsVisit && hasChanged
+        || joined.Identity == found.Identity && joined.IsUsual == found.IsUsual
+            && joined.Address.Host == found.Address.Host);
 
     /// <summary>One that was started anew may have had to take other ports. The game goes on as if it had not.</summary>
     static void Follow(Found known, Found now) => MovedPorts.Set(

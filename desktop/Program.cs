@@ -87,5 +87,5 @@ IBackEndSearch Search()
     return server != "" ? new ServerSearch(server, isOwn: arguments.Server == null) : new BackendSearch(arguments.Port);
 }
 
-void Launch(Launcher launcher, Task<(Greeting, string)> first) =>
+void Launch(Launcher launcher, Task<(Greeting, string?)> first) =>
     Engine.Post(() => launcher.Run(first).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));

@@ -428,6 +428,28 @@ public class ProgramJourney
         visit.End();
     }
 
+    /// <summary>A false friend's could do so for ever, and fill the disk with what the game keeps of each.</summary>
+    [Fact]
+    public async Task A_visited_server_that_comes_back_with_other_data_each_time_gets_one_more_folder()
+    {
+        var (data, port) = (Directory.CreateTempSubdirectory("pictaro-server-").FullName, ServerProcess.FreePort());
+        var server = await ServerProcess.Start(data, port, "--open", "127.0.0.1");
+        using var ben = new PlayedProgram(await InvitationTo(server), "ben");
+        ben.Do("wait GDPRWelcome 60");
+        for (var changes = 0; changes < 3; changes++)
+        {
+            server.Dispose();
+            ben.Do("wait NoInternetConnection 60");
+            RunningServer.Sql(Path.Combine(data, "backend.db"), $"UPDATE identity SET id = '{Guid.NewGuid():N}'");
+            server = await ServerProcess.Start(data, port, "--open", "127.0.0.1");
+            ben.Do("gone NoInternetConnection 60");
+            ben.Do("wait GDPRWelcome 60");
+        }
+        server.Dispose();
+        Assert.Single(Directory.GetDirectories(Path.Combine(Path.GetDirectoryName(ben.Preferences("ben"))!, "elsewhere")));
+        Directory.Delete(data, recursive: true);
+    }
+
     [Fact]
     public void Who_cannot_start_is_told_why()
     {
