@@ -48,6 +48,8 @@ public sealed class NoticeBoard : Component
         while (true)
         {
             yield return beat;
+            // He may have left in the middle of something, where no notice comes.
+            if (Renewal.IsPlayerGone && !IsPlayerFree) DropOldNews();
             if (shown != null) Age(shown);
             else if (search.IsCompleted && CanCome && !GameManager.Instance.GoOnSending())
                 search = ShowNext().LogIfAnyErrors(Log<NoticeBoard>.Instance, "ShowNext");

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using Backend.Tests;
 using Pictaro.Economy;
 using Pictaro.Events;
+using Pictaro.Notifications;
 using Pictaro.Records;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
@@ -155,6 +156,27 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Play.Send();
         await Sleep(1);
         Assert.False(Shows("NextPlayersPopup"));
+    }
+
+    [Fact]
+    public async Task Whoever_has_left_in_the_middle_of_something_is_not_told_of_each_bot_that_has_waited()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        game.Do(() =>
+        {
+            foreach (var bot in new[] { "Lily", "Otto" })
+                LocalNotificationManager.Instance.ScheduleLocalNotification(
+                    LocalNotificationID.BOT_NUDGE_LN, "", bot, bot, [48 * Hour]);
+            PopupManager.Instance.Show("generic_info", ["Two days ago", "Okay"]);
+        });
+        await server.Pass(49 * Hour);
+        game.Host.Step(49 * Hour);
+        Play.Do("wait 5");
+        Play.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
+        Play.Do("wait 5");
+        Assert.False(Shows("Notice/Toast"));
     }
 
     [Fact]
