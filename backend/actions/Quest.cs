@@ -19,7 +19,7 @@ sealed class Quest(
     /// <summary>A turn that was cut off and played again may have counted twice in the game.</summary>
     const int TurnsInDoubt = 1;
 
-    /// <summary>Of the player's own account. No game writes a tenth of it.</summary>
+    /// <summary>Of the player's own account. No game writes more than half of it.</summary>
     const int LongestRecord = 32 * 1024;
 
     /// <summary>

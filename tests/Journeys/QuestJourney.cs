@@ -343,8 +343,10 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
             new(UpperTaskType.DRAW, WordComplexity.MEDIUM, IsSpecialWord: false, Streak: 1),
             new(UpperTaskType.GUESS, WordComplexity.EASY, IsSpecialWord: false, Streak: 2, IsSolved: true),
         ];
-        for (var round = 0; round < 5; round++)
+        for (var round = 0; round < 50; round++)
             foreach (var turn in turns) game.Do(() => Quest.CountGameAction(turn, me.Id));
+        // Where no hunt follows he may go on like that for months.
+        Assert.InRange(Stored.Length, 0, 16 * 1024);
         // Left alone at "Who is next?", the window starts again by itself.
         Assert.True(game.Play(EventManager.SaveEventBlobAndWait));
         Restart();

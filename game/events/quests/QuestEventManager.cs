@@ -12,6 +12,9 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     const string MILESTONEDATA = "milestone", META_DATA = "metaData", NEIGHBOUR = "neighbour",
         PLAYED_SINCE_END = "playedSinceEnd";
 
+    /// <summary>More than a first flag takes. Where no week follows, the record would grow with each turn.</summary>
+    const int MostLateActions = 100;
+
     /// <summary>How the server's actions call any run of the quest.</summary>
     const string ActionName = "quest_event";
 
@@ -106,7 +109,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     {
         if (IsEventEnded)
         {
-            playedSinceEnd.Add(new(Now, action, opponentId));
+            playedSinceEnd = [.. playedSinceEnd.TakeLast(MostLateActions - 1), new(Now, action, opponentId)];
             SaveEventBlob();
         }
         if (!IsEventActive || milestone == null) return null;
