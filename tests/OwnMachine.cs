@@ -3,6 +3,17 @@ using System.Runtime.CompilerServices;
 
 static class OwnMachine
 {
+    /// <summary>
+    /// Tests begin at nine in the morning, whenever they run. Shortly before midnight those that let some minutes pass
+    /// would meet a game that starts again for the new day.
+    /// </summary>
+    [ModuleInitializer]
+    internal static void GoWhereItIsMorning()
+    {
+        var west = (DateTime.UtcNow.Hour + 3) % 24 - 12;
+        Environment.SetEnvironmentVariable("TZ", $"Etc/GMT{west:+0;-0}");
+    }
+
     /// <summary>Tests talk to this machine alone, whatever stands between it and the network.</summary>
     [ModuleInitializer]
     internal static void ForgetProxies() => HttpClient.DefaultProxy = new WebProxy();
