@@ -213,5 +213,6 @@ public sealed record Announcement(Uri Address, int AskedPort, string Identity, s
 public sealed class DataInUseException(string folder)
     : IOException($"Another back end is running with the data in {folder}, perhaps in another terminal");
 
-public sealed class NewerDataException(int version, int known)
-    : Exception($"The data are of version {version}; this program knows up to {known}.");
+/// <summary>Whoever opens a server in a terminal reads what the game's window says.</summary>
+public sealed class NewerDataException()
+    : Exception("Your games were saved by a newer version of this game. Get that version to go on playing.");

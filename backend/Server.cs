@@ -86,7 +86,7 @@ public sealed class Server : IAsyncDisposable
         }
         catch (Exception error)
         {
-            var isOfData = error is SqliteException or InvalidDataException or NewerDataException;
+            var isOfData = error is SqliteException or InvalidDataException;
             var reason = isOfData ? $"{data.DatabaseFile} can't be used: {error.Message}"
                 : settings.Door is { } door ? Door.Explain(error, door)
                 : error.Message;

@@ -236,7 +236,7 @@ static class Schema
         db.Run("PRAGMA wal_autocheckpoint = 20000");
         var version = (int)db.First("PRAGMA user_version", row => row.GetInt64(0));
         if (version > Steps.Length)
-            throw new NewerDataException(version, Steps.Length);
+            throw new NewerDataException();
         if (version == Steps.Length)
             return;
         // All at once: each commit waits for the disk, and a slow one would keep a new player for a minute.

@@ -186,6 +186,19 @@ public class LifeTests
         Directory.Delete(folder, recursive: true);
     }
 
+    /// <summary>Who reads that they can't be used may throw them away.</summary>
+    [Fact]
+    public async Task A_host_who_goes_back_to_an_older_version_reads_which_one_his_games_need()
+    {
+        var folder = Directory.CreateTempSubdirectory("pictaro-newer-").FullName;
+        var settings = new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder };
+        await (await Server.StartAsync(settings)).DisposeAsync();
+        RunningServer.Sql(Path.Combine(folder, "backend.db"), "PRAGMA user_version = 1000");
+        var refusal = await Assert.ThrowsAsync<IOException>(() => Server.StartAsync(settings));
+        Assert.StartsWith("Your games were saved by a newer version", refusal.Message);
+        Directory.Delete(folder, recursive: true);
+    }
+
     [Theory]
     [InlineData("sqlite_schema")]
     [InlineData("documents")]
