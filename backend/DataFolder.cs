@@ -72,9 +72,23 @@ public sealed class DataFolder : IDisposable
         {
             if (IsWrittenOver || database is { HasLostFile: true })
                 return false;
-            ownership.SetLength(lockLength = lockLength % LongestLock + 1);
+            Grow();
             var found = new FileInfo(ownership.Name);
             return found.Exists && found.Length == lockLength;
+        }
+    }
+
+    void Grow()
+    {
+        var length = lockLength % LongestLock + 1;
+        try
+        {
+            ownership.SetLength(length);
+            lockLength = length;
+        }
+        catch (IOException)
+        {
+            // The disk is full. The length that it has tells as much.
         }
     }
 
@@ -142,7 +156,6 @@ public sealed class DataFolder : IDisposable
         OwnFile.Open(DatabaseFile, FileMode.OpenOrCreate, FileShare.ReadWrite).Dispose();
         // Left by one that was killed.
         OwnFile.KeepFromOthers(DatabaseFile + "-wal");
-        OwnFile.KeepFromOthers(DatabaseFile + "-shm");
     }
 
     public void Dispose()

@@ -16,13 +16,10 @@ sealed class ChangeLog
     /// <summary>The first bytes of the database.</summary>
     readonly byte[] head = new byte[100];
 
-    readonly string index;
-
     /// <param name="database">Not open yet: on some systems its locks would go when it is closed here.</param>
     public ChangeLog(string database)
     {
         File = database + "-wal";
-        index = database + "-shm";
         using var file = new FileStream(database, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
         file.ReadAtLeast(head, head.Length, throwOnEndOfStream: false);
     }
@@ -41,12 +38,7 @@ sealed class ChangeLog
             && (int)Number(head, markPlace) != mark;
     }
 
-    /// <summary>With its index: one that is just ending may have that open still, and SQLite would go by it.</summary>
-    public void Delete()
-    {
-        System.IO.File.Delete(File);
-        System.IO.File.Delete(index);
-    }
+    public void Delete() => System.IO.File.Delete(File);
 
     /// <summary>
     /// Whether all is there that was once stored in it: each page belongs to those before it by its checksum. Of the

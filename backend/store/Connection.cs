@@ -7,13 +7,19 @@ namespace Pictaro.Backend.Store;
 /// <summary>One connection to the file, with its statements kept prepared. Values are named $1, $2 and so on.</summary>
 sealed partial class Connection : IDisposable
 {
+    /// <summary>
+    /// One process has the file, and its connections share the index of the log in memory. From a file that is mapped
+    /// there, a full disk ends the process on some file systems. Windows has neither.
+    /// </summary>
+    static readonly string? kindOfAccess = OperatingSystem.IsWindows() ? null : "unix-excl";
+
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> prepared = [];
 
     public Connection(string file)
     {
         connection = new SqliteConnection(
-            new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+            new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, Vfs = kindOfAccess }.ToString());
         connection.Open();
         Run("PRAGMA busy_timeout = 10000");
         Run("PRAGMA synchronous = FULL");

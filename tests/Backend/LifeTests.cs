@@ -180,6 +180,8 @@ public class LifeTests
         do
             answer = await http.PostAsync(newAccount, new StringContent("{}"), TestContext.Current.CancellationToken);
         while (answer.IsSuccessStatusCode);
+        // On some file systems a full disk would end the server that has one mapped.
+        Assert.Empty(Directory.GetFiles(folder, "*-shm"));
         server.Kill();
         await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         Assert.Equal(["service.diskFull"], answer.Headers.GetValues("ERROR-CATEGORY"));

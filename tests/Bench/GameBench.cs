@@ -24,16 +24,31 @@ static class GameBench
     public static void Play(Action<HeadlessHost, WindowSurface> measure, float scale = 0.5f) =>
         WithBackEnd(_ => EngineBench.InWindow(measure, scale));
 
+    static ServerProcess? backEnd;
+
     /// <summary>The folder goes afterwards.</summary>
     public static void WithBackEnd(Action<string> measure)
     {
         var folder = Directory.CreateTempSubdirectory("pictaro-bench-").FullName;
-        using (var server = ServerProcess.Start(folder).GetAwaiter().GetResult())
+        backEnd = ServerProcess.Start(folder).GetAwaiter().GetResult();
+        try
         {
-            AppSettings.BackEnd = new(server.Address);
+            AppSettings.BackEnd = new(backEnd.Address);
             measure(folder);
         }
+        finally
+        {
+            backEnd.Dispose();
+        }
         Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>While it runs, nobody else gets at its data.</summary>
+    public static void WhileItIsAway(string folder, Action change)
+    {
+        backEnd!.Dispose();
+        change();
+        backEnd = ServerProcess.Start(folder, AppSettings.BackEnd.Port).GetAwaiter().GetResult();
     }
 
     /// <summary>Up to the terms, which are accepted.</summary>

@@ -46,13 +46,17 @@ static class GrowthBench
 
         (int Requests, double Tab) Measure(long[] friends)
         {
-            Befriend(folder, friends);
+            GameBench.WhileItIsAway(folder, () =>
+            {
+                Befriend(folder, friends);
+                PlayWithEach(folder, friends);
+            });
+            host.Advance(10);
             var before = requests;
             Task? fetched = null;
             Engine.Post(() => fetched = FriendManager.Instance.GetMyFacebookFriendsInfos(false, false));
             host.WaitUntil(() => fetched is { IsCompleted: true }, 60);
             var needed = requests - before;
-            PlayWithEach(folder, friends);
             GameManager.RefreshGames(refreshPlayerBlobAndGameList: true);
             if (!host.WaitUntil(() => GameManager.Instance.GetYourTurnGames().Count() >= friends.Length, 60))
                 throw new InvalidOperationException("The games are not there.");

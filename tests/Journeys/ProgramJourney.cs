@@ -130,13 +130,16 @@ public class ProgramJourney
         var copy = Directory.CreateTempSubdirectory("pictaro-copy-").FullName;
         var data = Path.Combine(folder, "backend.db");
         await (await Server.StartAsync(new() { Port = 0, DataFolder = copy, ContentFolder = copy })).DisposeAsync();
-        using (await ServerProcess.Start(folder))
+        using (var ending = await ServerProcess.Start(folder))
         {
-            RunningServer.Sql(data, "CREATE TABLE logged AS SELECT zeroblob(50000) AS value");
+            using var http = new HttpClient();
+            using var signedUp = await http.PostAsync(ending.Address + "cvis/v2/app/5002714/account/create",
+                new StringContent("{}"), TestContext.Current.CancellationToken);
+            signedUp.EnsureSuccessStatusCode();
             foreach (var file in Directory.GetFiles(copy))
                 File.Move(file, Path.Combine(folder, Path.GetFileName(file)), overwrite: true);
             await using (await Server.StartAsync(new() { Port = 0, DataFolder = folder, ContentFolder = folder }))
-                Assert.Equal(0L, RunningServer.Sql(data, "SELECT count(*) FROM sqlite_schema WHERE name = 'logged'"));
+                Assert.Equal(0L, RunningServer.Sql(data, "SELECT count(*) FROM accounts"));
         }
         Directory.Delete(folder, recursive: true);
         Directory.Delete(copy);
