@@ -36,14 +36,14 @@ public sealed class DataFolder : IDisposable
                 Directory.CreateDirectory(
                     folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             ownership = Own(folder) ?? throw new DataInUseException(folder);
+            reserve = new(Path.Combine(folder, "server.reserve"));
+            lockLength = ownership.Length;
             // That of a copy has another length, and so tells of it.
             if (!OperatingSystem.IsWindows())
-                ownership.SetLength(Random.Shared.Next(LongestLock));
-            lockLength = ownership.Length;
+                GiveLength(Random.Shared.Next(LongestLock));
             wasKilled = File.Exists(address);
             left = Announced(folder);
             Change(() => File.Delete(address));
-            reserve = new(Path.Combine(folder, "server.reserve"));
             Journal = new Journal(folder);
         }
         catch (UnauthorizedAccessException error)
@@ -72,15 +72,14 @@ public sealed class DataFolder : IDisposable
         {
             if (IsWrittenOver || database is { HasLostFile: true })
                 return false;
-            Grow();
+            GiveLength(lockLength % LongestLock + 1);
             var found = new FileInfo(ownership.Name);
             return found.Exists && found.Length == lockLength;
         }
     }
 
-    void Grow()
+    void GiveLength(long length)
     {
-        var length = lockLength % LongestLock + 1;
         try
         {
             ownership.SetLength(length);
@@ -88,7 +87,7 @@ public sealed class DataFolder : IDisposable
         }
         catch (IOException)
         {
-            // The disk is full. The length that it has tells as much.
+            // The disk is full. The length that it has must do.
         }
     }
 
