@@ -94,7 +94,11 @@ public sealed partial class FriendManager
 
     IEnumerator<object?> DownloadImage(Uri address, long playerId, bool isRecommendedPlayer)
     {
-        using var call = new WebCall(address.AbsoluteUri) { LongestAnswer = FileCache.LargestFile };
+        // On a line that has died without a word it would wait for ever, and nobody else would ask for this picture.
+        using var call = new WebCall(address.AbsoluteUri)
+        {
+            Timeout = FileCache.Patience, LongestAnswer = FileCache.LargestFile,
+        };
         call.Send();
         yield return call;
         downloading.Remove(playerId);

@@ -12,7 +12,7 @@ public static class FileCache
     public const int LargestFile = 1 << 20;
 
     /// <summary>Seconds for one download.</summary>
-    const int Patience = 60;
+    public const int Patience = 60;
     const string Unfinished = ".new";
 
     public static string getCacheDirectory() => Path.Combine(Engine.DataFolder, "FileCache");
