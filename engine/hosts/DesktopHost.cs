@@ -252,6 +252,7 @@ public sealed unsafe class DesktopHost : IDisposable
 
     void Button(SDL_MouseButtonEvent e)
     {
+        if (e.down && WindowGrip.IsHeld(window.Handle)) return;
         if (e.button == 1)
         {
             // It went down and up again where it was.

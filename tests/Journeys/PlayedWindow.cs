@@ -31,6 +31,13 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port
             + $"windowmap {window} sleep 0.5 windowfocus {window} sleep 0.5");
     }
 
+    /// <summary>As people on Linux take a window to move it.</summary>
+    public static void TakeWithAlt()
+    {
+        Pointer(Moves(540, 732)[0] + Rest + "keydown alt");
+        Pointer("mousedown 1" + Rest + "mouseup 1 keyup alt" + Rest);
+    }
+
     /// <summary>
     /// As <see cref="DrawOutAndComeBack"/> begins, but the button is released in the window, in the frame that the
     /// pointer comes back.

@@ -16,6 +16,9 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         me.Click("StartGameButton");
         me.Click("QuickGameButton");
         me.ChooseWord();
+        PlayedWindow.TakeWithAlt();
+        me.Do("wait 0.5");
+        Assert.False(IsDark(me));
         PlayedWindow.DrawOutAndQuicklyBack();
         AssertMarked(me);
         PlayedWindow.DrawOutAndComeBack();
