@@ -9,12 +9,14 @@ namespace Pictaro.Backend;
 /// <summary>What the calls share, made once for each running server.</summary>
 sealed class ServerContext
 {
+    readonly PriceFiles prices;
     Catalogue? catalogue;
 
     public ServerContext(ServerSettings settings, Journal journal, Database database)
     {
         ContentFolder = settings.ContentFolder;
         Journal = journal;
+        prices = new PriceFiles(ContentFolder, journal);
         Database = database;
         Clock = new Clock(Database.Read(db => db.Last(Clearing.DayBegan)));
         Identity = Database.Read(db => db.First("SELECT id FROM identity", row => row.GetString(0)))!;
@@ -77,7 +79,7 @@ sealed class ServerContext
             var experiments = Experiments.Current;
             var known = catalogue;
             if (known?.Experiments != experiments)
-                catalogue = known = new Catalogue(ContentFolder, experiments, Journal);
+                catalogue = known = new Catalogue(prices, experiments, Journal);
             return known;
         }
     }

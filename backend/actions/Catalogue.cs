@@ -6,23 +6,18 @@ namespace Pictaro.Backend.Actions;
 /// </summary>
 sealed class Catalogue
 {
-    readonly string contentFolder;
-    readonly Journal journal;
-
-    public Catalogue(string contentFolder, ExperimentSet experiments, Journal journal)
+    public Catalogue(PriceFiles files, ExperimentSet experiments, Journal journal)
     {
-        this.contentFolder = contentFolder;
-        this.journal = journal;
         Experiments = experiments;
-        Levels = new Levels(File("levels.json"), File("lootboxes.json"), experiments);
-        Words = new Words(Text("categories.csv"), Levels, experiments);
+        Levels = new Levels(files.Json("levels.json"), files.Json("lootboxes.json"), experiments);
+        Words = new Words(files.Text("categories.csv"), Levels, experiments);
         Streaks = new Streaks(experiments);
-        ArtBook = new ArtBook(File("artbook.json"), experiments);
-        Store = new Store(File("store.json"), File("event-colors.json"), experiments, journal);
+        ArtBook = new ArtBook(files.Json("artbook.json"), experiments);
+        Store = new Store(files.Json("store.json"), files.Json("event-colors.json"), experiments, journal);
         Quest = new Quest(
-            File("quest-milestones.json"), File("quest-rewards.json"), File("quest-tasks.json"),
-            File("quest-buckets.json"), Levels, experiments);
-        Solo = new Solo(File("solo.json"), experiments);
+            files.Json("quest-milestones.json"), files.Json("quest-rewards.json"), files.Json("quest-tasks.json"),
+            files.Json("quest-buckets.json"), Levels, experiments);
+        Solo = new Solo(files.Json("solo.json"), experiments);
     }
 
     public ExperimentSet Experiments { get; }
@@ -33,22 +28,4 @@ sealed class Catalogue
     public Store Store { get; }
     public Quest Quest { get; }
     public Solo Solo { get; }
-
-    JsonElement File(string name)
-    {
-        var text = Text(name);
-        var json = JsonText.TryParse(text);
-        if (json is null && text != "")
-            journal.Write($"{name} is damaged; what it prices is closed.");
-        return json ?? default;
-    }
-
-    string Text(string name)
-    {
-        var path = Path.Combine(contentFolder, "data", name);
-        if (System.IO.File.Exists(path))
-            return System.IO.File.ReadAllText(path).Replace("\r\n", "\n");
-        journal.Write($"{path} is missing; what it prices is closed.");
-        return "";
-    }
 }

@@ -46,6 +46,20 @@ public sealed class OpenServer : RunningServer
 
     protected override string ContentFolder => content;
 
+    /// <summary>As somebody does who makes room for an update while the game is open.</summary>
+    public async Task<T> WithoutContent<T>(Func<Task<T>> play)
+    {
+        Directory.Move(content, content + "-away");
+        try
+        {
+            return await play();
+        }
+        finally
+        {
+            Directory.Move(content + "-away", content);
+        }
+    }
+
     public override async ValueTask DisposeAsync()
     {
         await base.DisposeAsync();
@@ -181,5 +195,14 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         Assert.Equal(200, (await player.Act("on_solo_freemode_win")).Status);
         await server.SetBack(86400);
         Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
+    }
+
+    [Fact]
+    public async Task What_is_won_while_the_games_folder_is_emptied_is_paid()
+    {
+        var player = await server.SignUp();
+        await player.Act("on_solo_normalmode_win");
+        var second = await server.WithoutContent(() => player.Act("on_solo_normalmode_win"));
+        Assert.Equal(50, (int)second.Json["rewards"]!["Coins_milestone"]!);
     }
 }
