@@ -5,15 +5,18 @@ namespace Vaelo;
 
 /// <summary>
 /// With Alt or Super held, people on Linux take a window at any place and move it. That press is for the window manager
-/// alone, but on X11 SDL hears of it, too.
+/// alone, but on X11 SDL hears of it, too. Under Wayland none comes through.
 /// </summary>
 static unsafe partial class WindowGrip
 {
     /// <summary>Mod1Mask and Mod4Mask of X.</summary>
     const uint grips = 1 << 3 | 1 << 6;
 
+    static readonly bool isWayland = Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is { Length: > 0 };
+
     public static bool IsHeld(SDL_Window* window)
     {
+        if (isWayland) return false;
         var properties = SDL_GetWindowProperties(window);
         var display = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         if (display == 0) return false;
