@@ -71,16 +71,18 @@ sealed class ServerContext
     public Realtime Realtime { get; }
     public Clearing Clearing { get; }
 
-    /// <summary>Prices and rewards by the experiments as they are now.</summary>
+    /// <summary>Prices and rewards by the experiments and the files as they are now.</summary>
     public Catalogue Catalogue
     {
         get
         {
             var experiments = Experiments.Current;
-            var known = catalogue;
-            if (known?.Experiments != experiments)
-                catalogue = known = new Catalogue(prices, experiments, Journal);
-            return known;
+            lock (prices)
+            {
+                if (catalogue?.Experiments != experiments || prices.HaveChanged)
+                    catalogue = new Catalogue(prices, experiments, Journal);
+                return catalogue;
+            }
         }
     }
 

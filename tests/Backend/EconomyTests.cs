@@ -46,6 +46,13 @@ public sealed class OpenServer : RunningServer
 
     protected override string ContentFolder => content;
 
+    /// <summary>The file that says what riddles earn.</summary>
+    public string Prizes
+    {
+        get => File.ReadAllText(Path.Combine(content, "data/solo.json"));
+        set => File.WriteAllText(Path.Combine(content, "data/solo.json"), value);
+    }
+
     /// <summary>As somebody does who makes room for an update while the game is open.</summary>
     public async Task<T> WithoutContent<T>(Func<Task<T>> play)
     {
@@ -204,5 +211,18 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         await player.Act("on_solo_normalmode_win");
         var second = await server.WithoutContent(() => player.Act("on_solo_normalmode_win"));
         Assert.Equal(50, (int)second.Json["rewards"]!["Coins_milestone"]!);
+    }
+
+    [Fact]
+    public async Task A_new_prize_is_paid_as_soon_as_an_update_has_written_its_file()
+    {
+        var old = server.Prizes;
+        var updated = old.Replace("\"amount\":2}", "\"amount\":3}");
+        foreach (var (written, paid) in new[] { (updated[..^9], 2), (updated, 3), (old, 2) })
+        {
+            server.Prizes = written;
+            var win = await (await server.SignUp()).Act("on_solo_normalmode_win");
+            Assert.Equal(paid, (int)win.Json["rewards"]!["Coins_star"]!);
+        }
     }
 }
