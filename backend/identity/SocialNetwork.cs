@@ -26,9 +26,12 @@ sealed class SocialNetwork(ServerContext server)
     /// <summary>Each keeps a core busy for a while, and the others have to play on.</summary>
     const int MostHashedAtOnce = 2;
 
-    /// <summary>The game reads the same file, and offers nothing else.</summary>
+    /// <summary>
+    /// The game reads the same file, and offers nothing else. Read anew where its folder was just being emptied.
+    /// </summary>
     readonly Lazy<JsonElement> offer = new(() =>
-        JsonText.TryParse(File.ReadAllText(Path.Combine(server.ContentFolder, "data", "identities.json"))) ?? default);
+        JsonText.TryParse(File.ReadAllText(Path.Combine(server.ContentFolder, "data", "identities.json"))) ?? default,
+        LazyThreadSafetyMode.PublicationOnly);
 
     readonly byte[] key = Secrets.Key(server.Database, "social");
 

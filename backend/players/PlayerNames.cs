@@ -6,13 +6,14 @@ sealed class PlayerNames(string contentFolder)
     /// <summary>With his id after it, the name of a player who has chosen none.</summary>
     public const string Nameless = "player_";
 
+    /// <summary>Read anew where the game's folder was just being emptied for an update.</summary>
     readonly Lazy<HashSet<string>> bots = new(() =>
     {
         var file = Path.Combine(contentFolder, "data", "bots.json");
         return JsonText.TryParse(File.ReadAllText(file)) is { } list
             ? [.. list.EnumerateArray().SelectMany(bot => Signs(bot.Text("name") ?? ""))]
             : [];
-    });
+    }, LazyThreadSafetyMode.PublicationOnly);
 
     /// <summary>It would stand over the line below on a card, or be read backwards.</summary>
     public static bool MovesWhatFollows(char letter) => char.IsControl(letter)

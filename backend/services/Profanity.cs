@@ -13,8 +13,9 @@ sealed class Profanity(string contentFolder)
     /// <summary>For callers who name no features.</summary>
     static readonly string[] Usual = ["leet_speak", "confusables", "txt_speak"];
 
+    /// <summary>Read anew where the game's folder was just being emptied for an update.</summary>
     readonly Lazy<Dictionary<string, HashSet<string>>> words = new(
-        () => Load(Path.Combine(contentFolder, "profanity")));
+        () => Load(Path.Combine(contentFolder, "profanity")), LazyThreadSafetyMode.PublicationOnly);
 
     public void Map(Routes routes)
     {

@@ -8,6 +8,7 @@ public sealed class OpenServer : RunningServer
     public OpenServer()
     {
         Directory.CreateDirectory(Path.Combine(content, "data"));
+        Directory.CreateDirectory(Path.Combine(content, "profanity"));
         foreach (var (name, text) in new Dictionary<string, string>
         {
             ["experiments.json"] = Only("""
@@ -19,6 +20,7 @@ public sealed class OpenServer : RunningServer
                  "new_px_art_book_frames":{"on":true,"variables":{"frameGrantInfo":{"first_frame":1}}},
                  "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
                 """),
+            ["data/bots.json"] = "[]",
             ["data/levels.json"] =
                 """{"drawing_reward_xp":{"easy":4,"hard":6},"levels":[{"id":1,"score":0},{"id":2,"score":30,"rewards":{"grant":["paints"]}}]}""",
             ["data/lootboxes.json"] = """
@@ -224,5 +226,15 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
             var win = await (await server.SignUp()).Act("on_solo_normalmode_win");
             Assert.Equal(paid, (int)win.Json["rewards"]!["Coins_star"]!);
         }
+    }
+
+    [Fact]
+    public async Task A_name_that_is_chosen_while_the_games_folder_is_emptied_can_be_had_afterwards()
+    {
+        var player = await server.SignUp();
+        Assert.Equal(500, (await server.WithoutContent(Choose)).Status);
+        Assert.Equal(200, (await Choose()).Status);
+
+        Task<Answer> Choose() => player.Call("PUT", "blob/finderDoc", """{"playerName":"Mia"}""");
     }
 }
