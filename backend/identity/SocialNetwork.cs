@@ -188,13 +188,15 @@ sealed class SocialNetwork(ServerContext server)
     static JsonObject AskWhetherHeIs(string name) => new() { ["error"] = "hasAccount", ["name"] = name };
 
     /// <summary>
-    /// Whose identity has this very name, or had it last. If none ever had, the first who is connected of those whom
-    /// others find by it.
+    /// Whose identity has this very name, or had it last. If none ever had, the first of those who are connected and whom
+    /// others find by it. A guest may have called herself "Lena" before she signs in as "Lena Vogt".
     /// </summary>
     string NameOfIdentity(string typed)
     {
         var owner = AccountOf(typed) ?? FormerOwnerOf(typed);
-        var meant = owner is null ? server.Documents.Called(typed).Select(found => found.Player) : [owner.Value];
+        var meant = owner is null
+            ? server.Documents.Called(typed, among: known => known.IsConnected).Select(found => found.Player)
+            : [owner.Value];
         return meant.Select(IdentityOf).FirstOrDefault(name => name is not null) ?? typed;
     }
 

@@ -11,6 +11,8 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     /// <summary>As others know him: whoever is connected goes by the name that he has there.</summary>
     public string ShownName => Json.Text("displayName") is { Length: > 0 } name ? name : Name;
 
+    public bool IsConnected => Json.Text("displayName") is { Length: > 0 };
+
     /// <summary>He has chosen none.</summary>
     public bool IsNameless => ShownName == PlayerNames.Nameless + Player;
 
@@ -154,13 +156,19 @@ sealed class PlayerDocuments
     /// Who is shown by this name, and then who has it behind another. When nobody has it, whoever differs by what people
     /// leave out, or else whose name begins so, if there is but one.
     /// </summary>
-    public PlayerDocument[] Called(string name)
+    /// <param name="name">As somebody has typed it.</param>
+    /// <param name="among">Only they can be meant.</param>
+    public PlayerDocument[] Called(string name, Func<PlayerDocument, bool>? among = null)
     {
-        PlayerDocument[] found =
-            [.. Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name)];
-        if (found.Length == 0) found = UnlessSeveral(Search(name, (known, typed) => known.Letters == typed));
-        if (found.Length == 0) found = UnlessSeveral(Search(name, (known, typed) => known.IsBegunBy(typed)));
+        among ??= _ => true;
+        PlayerDocument[] found = [.. Where(
+            "$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name).Where(among)];
+        if (found.Length == 0) found = TheOnly((known, typed) => known.Letters == typed);
+        if (found.Length == 0) found = TheOnly((known, typed) => known.IsBegunBy(typed));
         return found.Length > 0 ? found : Numbered(name);
+
+        PlayerDocument[] TheOnly(Func<TypedName, string, bool> isMeant) =>
+            UnlessSeveral(Search(name, isMeant).Where(among));
     }
 
     /// <summary>

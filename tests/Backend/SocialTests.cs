@@ -157,6 +157,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         foreach (var player in new[] { owner, guest })
             await player.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{player.Id}}}""");
         await Attach(owner, (await Identity(name, asker: owner))["token"]);
+        // She was asked for her name before she could sign in.
+        await guest.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{guest.Id}},"version":1,"playerName":"{{typed}}"}""");
         Assert.NotNull((await SignIn(typed))["token"]);
         Assert.Equal("hasAccount", (string?)(await Identity(typed, asker: guest))["error"]);
         // Somebody else is called so, too.
