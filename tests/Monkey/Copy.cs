@@ -66,6 +66,7 @@ sealed partial class Copy : IDisposable
         line.Watch();
         line.IsSlow = order.Kind == OrderKind.Play;
         line.IsBad = order.IsLineBad;
+        hands.MayWatchFilms = order.Kind == OrderKind.Play;
         switch (order.Kind)
         {
             case OrderKind.Play:

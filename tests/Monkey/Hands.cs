@@ -15,9 +15,15 @@ sealed class Hands(HeadlessHost host, Random random)
     /// <summary>They would end the program, or the player.</summary>
     static readonly string[] Spared = ["ExitGamePopup", "LogoutPopUp"];
 
+    static readonly string[] Films = ["Film", "NewWordsAd", "OpenAd", "SkipAd", "Watch"];
+
     double deadline;
 
     public Random Random => random;
+
+    /// <summary>Not while the back end's clock stands still: no film would come to its end there, and be paid.</summary>
+    public bool MayWatchFilms { get; set; }
+
     public List<string> Steps { get; } = [];
 
     /// <summary>The templates of the screens and popups that have been shown.</summary>
@@ -80,6 +86,7 @@ sealed class Hands(HeadlessHost host, Random random)
         .. from button in CanvasRoot.Root.GetAllBelow<CvSelectable>()
            where button.IsRunning && button.IsInteractable() && Reaches(button.Object)
            where !Spared.Any(PathOf(button.Object).Contains) || button.Object.Name == "Stay"
+           where MayWatchFilms || !Films.Contains(button.Object.Name)
            select button.Object,
     ];
 
