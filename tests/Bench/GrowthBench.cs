@@ -46,17 +46,13 @@ static class GrowthBench
 
         (int Requests, double Tab) Measure(long[] friends)
         {
-            GameBench.WhileItIsAway(folder, () =>
-            {
-                Befriend(folder, friends);
-                PlayWithEach(folder, friends);
-            });
-            host.Advance(10);
+            Change(() => Befriend(folder, friends));
             var before = requests;
             Task? fetched = null;
             Engine.Post(() => fetched = FriendManager.Instance.GetMyFacebookFriendsInfos(false, false));
             host.WaitUntil(() => fetched is { IsCompleted: true }, 60);
             var needed = requests - before;
+            Change(() => PlayWithEach(folder, friends));
             GameManager.RefreshGames(refreshPlayerBlobAndGameList: true);
             if (!host.WaitUntil(() => GameManager.Instance.GetYourTurnGames().Count() >= friends.Length, 60))
                 throw new InvalidOperationException("The games are not there.");
@@ -67,6 +63,13 @@ static class GrowthBench
             if (listed != friends.Length)
                 throw new InvalidOperationException($"Of {friends.Length} friends {listed} are there.");
             return (needed, time);
+        }
+
+        // Afterwards the game has its line again, and has asked for all that it missed.
+        void Change(Action change)
+        {
+            GameBench.WhileItIsAway(folder, change);
+            host.Advance(60);
         }
     }
 
