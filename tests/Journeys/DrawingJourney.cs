@@ -691,6 +691,27 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task Special_words_of_a_game_that_ended_while_the_player_was_away_stay_paid()
+    {
+        server.Edit();
+        await Begin();
+        var (coins, over) = (PlayerManager.Instance.Coins, Round.GameId);
+        Click("SpecialCategory/Buttons/Open");
+        Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));
+        game.Play(() => BlobManager.DeleteGameBlob(me.Id, over));
+        game.Host.CloseWindow();
+        await GamesJourney.Tell(friend, me, "DeleteGame", over["game_".Length..]);
+
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Assert.Empty(GameListManager.Instance.GameList);
+        await NewGame();
+        Click("SpecialCategory/Buttons/Open");
+        Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));
+        AssertCoins(coins - 5);
+    }
+
+    [Fact]
     public async Task Whoever_hears_while_he_sends_that_the_game_is_over_is_told_once_and_still_has_what_he_paid()
     {
         server.Edit();

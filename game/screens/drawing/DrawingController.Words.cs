@@ -93,11 +93,8 @@ public sealed partial class DrawingController
         WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, "special_category", GetSpecialCategory);
     }
 
-    Task<bool> GetSpecialCategory()
-    {
-        game.Data.AddPaidWordOptions(Words.GetSpecialWordsToDraw(game, categoryModel).Select(word => word.Key));
-        return Receive(OnSpecialCategoryClicked);
-    }
+    Task<bool> GetSpecialCategory() =>
+        GetSpecialWords(Words.GetSpecialWordsToDraw(game, categoryModel), OnSpecialCategoryClicked);
 
     void OnSpecialCategoryClicked()
     {
@@ -141,10 +138,14 @@ public sealed partial class DrawingController
         WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => GetSpecialWord(word));
     }
 
-    Task<bool> GetSpecialWord(WordModel word)
+    Task<bool> GetSpecialWord(WordModel word) => GetSpecialWords([word], () => Take(word));
+
+    async Task<bool> GetSpecialWords(IEnumerable<WordModel> words, Action show)
     {
-        game.Data.AddPaidWordOptions([word.Key]);
-        return Receive(() => Take(word));
+        game.Data.AddPaidWordOptions(words.Select(word => word.Key));
+        if (!await Receive(show)) return false;
+        BegunTurn.KeepPaid(game.GameId);
+        return true;
     }
 
     Task BuySpecialWords(int price, Func<Task<bool>> receive) => Buy(PlayerManager.SpecialCategorySelected, price,

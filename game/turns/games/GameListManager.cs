@@ -73,9 +73,7 @@ public sealed class GameListManager
     public GameListEntry? RemoveGame(string gameId)
     {
         // Nobody will draw the special words of this turn any more.
-        if (GameManager.Instance.GameCache.GetValueOrDefault(gameId) is { IsPlayerTurn: true } game
-            && game.Data.GetPaidWordOptions().Length > 0)
-            PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
+        if (HasPaidWords(gameId)) PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
         GameManager.Instance.RemoveFromCache(gameId);
         BegunTurn.Forget(gameId);
         var entry = GetGameListEntry(gameId);
@@ -87,4 +85,9 @@ public sealed class GameListManager
         GameManager.Instance.RefreshGamesUI();
         return entry;
     }
+
+    static bool HasPaidWords(string gameId) =>
+        GameManager.Instance.GameCache.GetValueOrDefault(gameId) is { IsKnown: true } game
+            ? game.IsPlayerTurn && game.Data.GetPaidWordOptions().Length > 0
+            : BegunTurn.IsPaid(gameId);
 }
