@@ -8,10 +8,13 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
 
     public string Name { get; } = Json.Text("playerName") ?? "";
 
-    /// <summary>As others know him: whoever is connected goes by the name that he has there.</summary>
-    public string ShownName => Json.Text("displayName") is { Length: > 0 } name ? name : Name;
+    /// <summary>Empty for a guest.</summary>
+    string ConnectedName { get; } = Json.Text("displayName") ?? "";
 
-    public bool IsConnected => Json.Text("displayName") is { Length: > 0 };
+    public bool IsConnected => ConnectedName != "";
+
+    /// <summary>As others know him: whoever is connected goes by the name that he has there.</summary>
+    public string ShownName => IsConnected ? ConnectedName : Name;
 
     /// <summary>He has chosen none.</summary>
     public bool IsNameless => ShownName == PlayerNames.Nameless + Player;
