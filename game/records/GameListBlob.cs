@@ -161,6 +161,12 @@ public sealed record GameListEntry
     /// </summary>
     public bool HasPlayed { get; set; }
 
+    /// <summary>
+    /// It is his turn, and he has special words for it. The record of the game knows them, but is gone when the opponent
+    /// ends the game.
+    /// </summary>
+    public bool HasPaidWords { get; set; }
+
     internal IEnumerable<long> Players => Creator == OpponentID ? [Creator] : [Creator, OpponentID];
 
     /// <summary>The opponent is the player himself in a game that somebody else has begun.</summary>
@@ -191,5 +197,6 @@ public sealed record GameListEntry
         CreationTime = m.Number("CreationTime", CreationTime);
         IsMarkForDelete = m.Flag("IsMarkForDelete", IsMarkForDelete);
         HasPlayed = m.Flag("HasPlayed", HasPlayed);
+        HasPaidWords = m.Flag("HasPaidWords", HasPaidWords);
     }
 }

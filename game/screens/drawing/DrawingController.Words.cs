@@ -93,8 +93,11 @@ public sealed partial class DrawingController
         WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, "special_category", GetSpecialCategory);
     }
 
-    Task<bool> GetSpecialCategory() =>
-        GetSpecialWords(Words.GetSpecialWordsToDraw(game, categoryModel), OnSpecialCategoryClicked);
+    Task<bool> GetSpecialCategory()
+    {
+        game.Data.AddPaidWordOptions(Words.GetSpecialWordsToDraw(game, categoryModel).Select(word => word.Key));
+        return Receive(OnSpecialCategoryClicked);
+    }
 
     void OnSpecialCategoryClicked()
     {
@@ -138,14 +141,10 @@ public sealed partial class DrawingController
         WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => GetSpecialWord(word));
     }
 
-    Task<bool> GetSpecialWord(WordModel word) => GetSpecialWords([word], () => Take(word));
-
-    async Task<bool> GetSpecialWords(IEnumerable<WordModel> words, Action show)
+    Task<bool> GetSpecialWord(WordModel word)
     {
-        game.Data.AddPaidWordOptions(words.Select(word => word.Key));
-        if (!await Receive(show)) return false;
-        BegunTurn.KeepPaid(game.GameId);
-        return true;
+        game.Data.AddPaidWordOptions([word.Key]);
+        return Receive(() => Take(word));
     }
 
     Task BuySpecialWords(int price, Func<Task<bool>> receive) => Buy(PlayerManager.SpecialCategorySelected, price,

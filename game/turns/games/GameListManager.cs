@@ -57,6 +57,15 @@ public sealed class GameListManager
         SaveBlob().LogIfAnyErrors(Log<GameListManager>.Instance, "TakePart");
     }
 
+    /// <summary>Whenever a game is stored or loaded.</summary>
+    public void NotePaidWords(GameBlob game)
+    {
+        var hasPaid = game.IsPlayerTurn && game.Data.GetPaidWordOptions().Length > 0;
+        if (GetGameListEntry(game.GameId) is not { } entry || entry.HasPaidWords == hasPaid) return;
+        GameListBlob.Data.Change(entry, entry with { HasPaidWords = hasPaid });
+        SaveBlob().LogIfAnyErrors(Log<GameListManager>.Instance, "NotePaidWords");
+    }
+
     /// <summary>
     /// Takes the game off the list. Unless the opponent has ended it, its records go off the server and he hears of it,
     /// however long that takes. False when the list could not be saved.
@@ -72,12 +81,12 @@ public sealed class GameListManager
     /// <summary>Until the next save only here. None when the game is not listed.</summary>
     public GameListEntry? RemoveGame(string gameId)
     {
-        // Nobody will draw the special words of this turn any more.
-        if (HasPaidWords(gameId)) PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
         GameManager.Instance.RemoveFromCache(gameId);
         BegunTurn.Forget(gameId);
         var entry = GetGameListEntry(gameId);
         if (entry == null) return null;
+        // Nobody will draw them any more.
+        if (entry.HasPaidWords) PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
         GameListBlob.Data.Remove(entry);
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
         if (!GameManager.Instance.IsAwaitedBy(entry.OtherPlayer)) PushNotifManager.Instance.DropFrom(entry.OtherPlayer);
@@ -85,9 +94,4 @@ public sealed class GameListManager
         GameManager.Instance.RefreshGamesUI();
         return entry;
     }
-
-    static bool HasPaidWords(string gameId) =>
-        GameManager.Instance.GameCache.GetValueOrDefault(gameId) is { IsKnown: true } game
-            ? game.IsPlayerTurn && game.Data.GetPaidWordOptions().Length > 0
-            : BegunTurn.IsPaid(gameId);
 }

@@ -41,6 +41,7 @@ public sealed partial class GameManager
         {
             OwnSeat(other).GoOnFrom(OwnSeat(game));
             await SaveTurn(other);
+            List.NotePaidWords(game);
         }
         return await List.DeleteGame(game.GameId, isGameAlreadyDeleted: false);
     }

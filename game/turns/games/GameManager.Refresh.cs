@@ -101,11 +101,11 @@ public sealed partial class GameManager
     }
 
     /// <summary>A turn that is not stored yet gives way only to a game that has moved on without it.</summary>
-    static void Merge(GameBlob cached, GameBlob stored)
+    void Merge(GameBlob cached, GameBlob stored)
     {
         var isBeingCreated = cached is { IsKnown: true, Cas: null };
         if (stored.HasError && isBeingCreated) return;
-        if (!stored.HasError && !cached.IsNewerThan(stored)) cached.Adopt(stored);
+        if (!stored.HasError && !cached.IsNewerThan(stored)) Adopt(cached, stored);
         cached.LastLoad = stored.LastLoad;
     }
 

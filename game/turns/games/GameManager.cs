@@ -39,6 +39,7 @@ public sealed partial class GameManager
         var outcome = await BlobManager.SaveGameBlob(game);
         // Whoever finds the game in the cache is to know that it has ended.
         if (outcome.DoesNotExist) game.LastLoad = outcome;
+        if (!outcome.HasError) List.NotePaidWords(game);
         return outcome;
     }
 
@@ -67,7 +68,7 @@ public sealed partial class GameManager
         var hasOnlyNudged = IsOpponentsTurn(game) && game.Step == stored.Step;
         if (hasOnlyNudged || !game.IsNewerThan(stored))
         {
-            game.Adopt(stored);
+            Adopt(game, stored);
             return new();
         }
         CopyConcurrentGameBlobUpdateParams(game, stored);
@@ -75,8 +76,14 @@ public sealed partial class GameManager
         if (!game.IsPlayerTurn && stored.IsPlayerTurn) game.Data.LastNudgeTime = 0;
         if (game.ToStringData() != stored.ToStringData()) return await SaveGame(game);
         // It has landed, and only the answer was lost.
-        game.Adopt(stored);
+        Adopt(game, stored);
         return new();
+    }
+
+    internal void Adopt(GameBlob game, GameBlob stored)
+    {
+        game.Adopt(stored);
+        List.NotePaidWords(game);
     }
 
     /// <summary>

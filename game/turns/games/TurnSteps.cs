@@ -50,7 +50,7 @@ public static class TurnSteps
                 if (await LoadAgain(track) is { HasError: false } stored) track.Cas = stored.Cas;
                 var current = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
                 if (current.LastLoad.IsUnanswered) return current.LastLoad;
-                if (!current.HasError && !game.HasBeenAt(current.Step)) game.Adopt(current);
+                if (!current.HasError && !game.HasBeenAt(current.Step)) GameManager.Instance.Adopt(game, current);
             }
             return game.Step == step ? outcome = await BlobManager.Instance.SaveBlob(track) : outcome;
         }

@@ -58,22 +58,8 @@ static class BegunTurn
 
     public static bool IsSent(GameBlob game) => Read(game).IsSent;
 
-    /// <summary>
-    /// There are special words to draw. The game's record says so too, but is gone when the opponent ends the game while
-    /// the player is away.
-    /// </summary>
-    public static void KeepPaid(string gameId)
-    {
-        Engine.Prefs.SetInt(PaidKey(gameId), 1);
-        Engine.Prefs.Save();
-    }
-
-    public static bool IsPaid(string gameId) => Engine.Prefs.Has(PaidKey(gameId));
-
     public static void Forget(string gameId)
     {
-        Engine.Prefs.Delete(PaidKey(gameId));
-        Engine.Prefs.Save();
         unwritten.Remove(PathOf(gameId));
         if (File.Exists(PathOf(gameId))) OnDisk(() => File.Delete(PathOf(gameId)));
     }
@@ -124,8 +110,6 @@ static class BegunTurn
 
     /// <summary>The ids of games come from other players, too.</summary>
     static string PathOf(string gameId) => Path.Combine(OwnFolder, Uri.EscapeDataString(gameId));
-
-    static string PaidKey(string gameId) => Preferences.KeyOf(LambdaService.PlayerId, "paid_turn_" + gameId);
 
     static void OnDisk(Action work)
     {

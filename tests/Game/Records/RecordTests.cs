@@ -105,7 +105,7 @@ public class RecordTests
         {
             With(new GameListData(7),
                 list => list.Add(new() { UniqueID = "a", Creator = 7, OpponentID = 8, CreationTime = 9 })),
-            """[{"Owner":7},{"UniqueID":"a","Creator":7,"OpponentID":8,"CreationTime":9,"IsMarkForDelete":false,"HasPlayed":false}]"""
+            """[{"Owner":7},{"UniqueID":"a","Creator":7,"OpponentID":8,"CreationTime":9,"IsMarkForDelete":false,"HasPlayed":false,"HasPaidWords":false}]"""
         },
         { With(new BlockListData(), list => list.AddPlayerId(7, isGameDataDeleted: true)), """[{"playerId":7,"isGameDataDeleted":true}]""" },
         { new DrawingBlobData(7, "drawing_a"), """{"Creator":7,"DrawingKey":"drawing_a","DrawingData":""}""" },
