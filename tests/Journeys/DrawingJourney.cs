@@ -682,6 +682,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Until(() => Shows("SpecialWordSelectPopup") || !Offered("WordSelectPopup").SequenceEqual(first));
         AssertCoins(coins - price);
         Assert.Equal(5, PlayerManager.Instance.StillDue(5, request));
+        // A film has not paid for special words twice.
+        Assert.Equal(5, PlayerManager.Instance.StillDue(5, PlayerManager.SpecialCategorySelected));
 
         void Until(Func<bool> condition)
         {
@@ -690,8 +692,10 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         }
     }
 
-    [Fact]
-    public async Task Special_words_of_a_game_that_ended_while_the_player_was_away_stay_paid()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Special_words_of_a_game_that_ended_while_the_player_was_away_stay_paid(bool isElsewhere)
     {
         server.Edit();
         await Begin();
@@ -702,6 +706,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.CloseWindow();
         await GamesJourney.Tell(friend, me, "DeleteGame", over["game_".Length..]);
 
+        // Another computer knows only what the server does.
+        if (isElsewhere) Engine.Prefs.DeleteAllOf(me.Id);
         Assert.True(game.Start(me));
         game.ReachHome();
         Assert.Empty(GameListManager.Instance.GameList);
