@@ -145,6 +145,9 @@ public sealed class PlayerGameData
     /// <summary>Those of them that the player has paid for.</summary>
     public string PaidWordOptions { get; set; } = "";
 
+    /// <summary>He has paid for other regular words than the first.</summary>
+    public bool HasRefreshedWords { get; set; }
+
     /// <summary>"CAT:0,2": where bombs have placed letters in the word that this player guesses.</summary>
     public string BombedPlaces { get; set; } = "";
 
@@ -161,6 +164,7 @@ public sealed class PlayerGameData
         SpecialWordOptions = other.SpecialWordOptions;
         // What stays behind is lost with that game, and made up for.
         (PaidWordOptions, other.PaidWordOptions) = (other.PaidWordOptions, "");
+        (HasRefreshedWords, other.HasRefreshedWords) = (other.HasRefreshedWords, false);
     }
 
     internal static PlayerGameData Read(object? stored)
@@ -188,5 +192,6 @@ public sealed class PlayerGameData
         SpecialWordOptions = m.Text("SpecialWordOptions", SpecialWordOptions);
         PaidWordOptions = m.Text("PaidWordOptions", PaidWordOptions);
         BombedPlaces = m.Text("BombedPlaces", BombedPlaces);
+        HasRefreshedWords = m.Flag("HasRefreshedWords", HasRefreshedWords);
     }
 }

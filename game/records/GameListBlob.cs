@@ -162,10 +162,11 @@ public sealed record GameListEntry
     public bool HasPlayed { get; set; }
 
     /// <summary>
-    /// It is his turn, and he has special words for it. The record of the game knows them, but is gone when the opponent
-    /// ends the game.
+    /// It is his turn, and he has paid for special words in it, or for other ones. The record of the game says so too, but
+    /// is gone when the opponent ends the game.
     /// </summary>
-    public bool HasPaidWords { get; set; }
+    public bool HasSpecialWords { get; set; }
+    public bool HasRefreshedWords { get; set; }
 
     internal IEnumerable<long> Players => Creator == OpponentID ? [Creator] : [Creator, OpponentID];
 
@@ -197,6 +198,7 @@ public sealed record GameListEntry
         CreationTime = m.Number("CreationTime", CreationTime);
         IsMarkForDelete = m.Flag("IsMarkForDelete", IsMarkForDelete);
         HasPlayed = m.Flag("HasPlayed", HasPlayed);
-        HasPaidWords = m.Flag("HasPaidWords", HasPaidWords);
+        HasSpecialWords = m.Flag("HasSpecialWords", HasSpecialWords);
+        HasRefreshedWords = m.Flag("HasRefreshedWords", HasRefreshedWords);
     }
 }

@@ -27,6 +27,7 @@ public static class WordOptions
         if (game.PlayerToMove is not { } player) return;
         player.ArtBookWordOptions.Clear();
         player.SpecialWordOptions = player.PaidWordOptions = player.BombedPlaces = "";
+        player.HasRefreshedWords = false;
     }
 
     public static string[] GetSpecialWordOptions(this GameData game) => ReadKeys(game.PlayerToMove?.SpecialWordOptions);

@@ -695,13 +695,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Special_words_of_a_game_that_ended_while_the_player_was_away_stay_paid(bool isElsewhere)
+    public async Task Words_of_a_game_that_ended_while_the_player_was_away_stay_paid(bool isElsewhere)
     {
         server.Edit();
         await Begin();
         var (coins, over) = (PlayerManager.Instance.Coins, Round.GameId);
-        Click("SpecialCategory/Buttons/Open");
-        Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));
+        BuyWords();
         game.Play(() => BlobManager.DeleteGameBlob(me.Id, over));
         game.Host.CloseWindow();
         await GamesJourney.Tell(friend, me, "DeleteGame", over["game_".Length..]);
@@ -712,9 +711,17 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.ReachHome();
         Assert.Empty(GameListManager.Instance.GameList);
         await NewGame();
-        Click("SpecialCategory/Buttons/Open");
-        Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));
-        AssertCoins(coins - 5);
+        BuyWords();
+
+        void BuyWords()
+        {
+            var first = Offered("WordSelectPopup");
+            Click("Refresh/NewWords");
+            Assert.True(game.Host.WaitUntil(() => !Offered("WordSelectPopup").SequenceEqual(first)));
+            Click("SpecialCategory/Buttons/Open");
+            Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));
+            AssertCoins(coins - 10);
+        }
     }
 
     [Fact]

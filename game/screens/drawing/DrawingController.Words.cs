@@ -82,6 +82,7 @@ public sealed partial class DrawingController
     Task<bool> OnWordRefreshProcessed()
     {
         var words = WordsToOffer(refresh: true);
+        game.Data.PlayerToMove?.HasRefreshedWords = true;
         return Receive(() => FindOpen<WordSelectPopup>(WordList)?.ReInitWordMenu(words));
     }
 

@@ -60,9 +60,14 @@ public sealed class GameListManager
     /// <summary>Whenever a game is stored or loaded.</summary>
     public void NotePaidWords(GameBlob game)
     {
-        var hasPaid = game.IsPlayerTurn && game.Data.GetPaidWordOptions().Length > 0;
-        if (GetGameListEntry(game.GameId) is not { } entry || entry.HasPaidWords == hasPaid) return;
-        GameListBlob.Data.Change(entry, entry with { HasPaidWords = hasPaid });
+        if (GetGameListEntry(game.GameId) is not { } entry) return;
+        var noted = entry with
+        {
+            HasSpecialWords = game.IsPlayerTurn && game.Data.GetPaidWordOptions().Length > 0,
+            HasRefreshedWords = game.IsPlayerTurn && game.Data.PlayerToMove!.HasRefreshedWords,
+        };
+        if (noted == entry) return;
+        GameListBlob.Data.Change(entry, noted);
         SaveBlob().LogIfAnyErrors(Log<GameListManager>.Instance, "NotePaidWords");
     }
 
@@ -86,7 +91,8 @@ public sealed class GameListManager
         var entry = GetGameListEntry(gameId);
         if (entry == null) return null;
         // Nobody will draw them any more.
-        if (entry.HasPaidWords) PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
+        if (entry.HasSpecialWords) PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
+        if (entry.HasRefreshedWords) PlayerManager.Instance.OnLost(PlayerManager.WordsRefreshed);
         GameListBlob.Data.Remove(entry);
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
         if (!GameManager.Instance.IsAwaitedBy(entry.OtherPlayer)) PushNotifManager.Instance.DropFrom(entry.OtherPlayer);

@@ -97,15 +97,15 @@ public class RecordTests
             "GameId":"game_a","GameMode":"MODE_PLAYBACK","LongestStreak":1,"LastMoveTime":0,"GameType":0,"GameSource":0,"IsDxAutoStartReserved":false,
             "IsSpecialWord":false,"WordLanguage":"","LastNudgeTime":0,"PreviousStreak":0,"Players":[{"PlayerId":7,"DrawingKey":"d","GuessTrackKey":"g","CorrectNumGuessKey":0,"WrongNumGuessKey":0,
             "NudgeStatus":false,"RegularWordOptions":"4,5","ArtBookWordOptions":"3:12,45|5:7","HasPlayed":false,
-            "SpecialWordOptions":"hook,sail","PaidWordOptions":"sail","BombedPlaces":"CAT:2"},{"PlayerId":0,"DrawingKey":null,"GuessTrackKey":null,
+            "SpecialWordOptions":"hook,sail","PaidWordOptions":"sail","BombedPlaces":"CAT:2","HasRefreshedWords":false},{"PlayerId":0,"DrawingKey":null,"GuessTrackKey":null,
             "CorrectNumGuessKey":0,"WrongNumGuessKey":0,"NudgeStatus":false,"RegularWordOptions":"","ArtBookWordOptions":"","HasPlayed":false,
-            "SpecialWordOptions":"","PaidWordOptions":"","BombedPlaces":""}]}
+            "SpecialWordOptions":"","PaidWordOptions":"","BombedPlaces":"","HasRefreshedWords":false}]}
             """
         },
         {
             With(new GameListData(7),
                 list => list.Add(new() { UniqueID = "a", Creator = 7, OpponentID = 8, CreationTime = 9 })),
-            """[{"Owner":7},{"UniqueID":"a","Creator":7,"OpponentID":8,"CreationTime":9,"IsMarkForDelete":false,"HasPlayed":false,"HasPaidWords":false}]"""
+            """[{"Owner":7},{"UniqueID":"a","Creator":7,"OpponentID":8,"CreationTime":9,"IsMarkForDelete":false,"HasPlayed":false,"HasSpecialWords":false,"HasRefreshedWords":false}]"""
         },
         { With(new BlockListData(), list => list.AddPlayerId(7, isGameDataDeleted: true)), """[{"playerId":7,"isGameDataDeleted":true}]""" },
         { new DrawingBlobData(7, "drawing_a"), """{"Creator":7,"DrawingKey":"drawing_a","DrawingData":""}""" },
@@ -133,7 +133,7 @@ public class RecordTests
             (game.CurrentStreak, game.LongestStreak, game.GameMode, game.Creator, game.Players[0].PlayerId));
         game.MergeFrom(Stored("""
             {"GameMode":"mode_guessing","CurrentPlayer":1,"CurrentWord":"DOG",
-            "Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9","BombedPlaces":"CAT:2"},{}]}
+            "Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9","BombedPlaces":"CAT:2","HasRefreshedWords":false},{}]}
             """));
         Assert.Equal((default, 0, "[3, 9]"),
             (game.GameMode, game.Players[0].PlayerId, string.Join(' ', game.Players[0].ArtBookWordOptions)));
