@@ -104,19 +104,19 @@ public sealed class GameListData(long owner) : BaseBlobData
         RecordText.Write(games.Select(entry => entry.Write()).Prepend(new() { ["Owner"] = Owner }).ToList());
 
     /// <summary>
-    /// Games that were added or deleted here since the last save stay so: another copy of the game may have saved its
-    /// list meanwhile.
+    /// Games that were added, changed or ended here since the last save stay so: another copy of the game may have
+    /// saved its list meanwhile. Whatever one has noted of a game, it is over when the other has ended it.
     /// </summary>
     public override void MergeFrom(string text)
     {
         if (Read(text) is not { } loaded) return;
         var changed = games.Except(stored).ToList();
-        var removed = stored.Except(games).ToHashSet();
-        var untouched = loaded.Where(entry =>
-            !removed.Contains(entry) && !changed.Exists(mine => mine.UniqueID == entry.UniqueID));
-        games = [.. untouched, .. changed];
+        var ended = stored.Select(Id).Except(games.Select(Id).Intersect(loaded.Select(Id))).ToList();
+        games = [.. loaded.ExceptBy(changed.Select(Id), Id).Concat(changed).ExceptBy(ended, Id)];
         ForgetPlaces();
         stored = loaded;
+
+        static string Id(GameListEntry entry) => entry.UniqueID;
     }
 
     internal void OnSaved(string text) => stored = Read(text) ?? [];

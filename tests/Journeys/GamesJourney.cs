@@ -230,6 +230,18 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Host.WaitUntil(() => GameWithoutWindow.Shows("GameNudgeScreen")));
     }
 
+    /// <summary>An earlier version, at another computer, may have brought it back into the list.</summary>
+    [Fact]
+    public async Task A_listed_game_that_is_gone_keeps_nobody_from_the_next_with_the_same_friend()
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        GameListManager.Instance.AddGame(me.Id, friend.Id, "gone", updateIfExists: false);
+        game.Do(() => Games.CreateNewGame(friend.Id, "Mia", ""));
+        game.Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
+        game.Do(() => Games.CreateNewGame(friend.Id, "Mia", ""));
+        Assert.True(game.Host.WaitUntil(() => GameWithoutWindow.Shows("WordSelectPopup")));
+    }
+
     [Fact]
     public async Task What_others_do_shows_when_the_player_comes_back_to_the_window()
     {

@@ -127,8 +127,9 @@ public sealed partial class GameManager
             return;
         }
         Log<GameManager>.Error("ActiveGameInfo invalid while starting player turn");
-        // Whoever has begun it may have found nobody there any more.
-        var isOver = game is null or { DoesNotExist: true } || !info.IsGameCreated && await TurnSteps.IsDeleted(game);
+        // Whoever has begun it may have found nobody there any more. Any other that is gone leaves the list, or it
+        // would stand in the way of the next with this opponent.
+        var isOver = game == null || (info.IsGameCreated ? game.DoesNotExist : await TurnSteps.IsDeleted(game));
         CloseWaiting();
         if (!isOver) ShowInvalid();
         else if (info.IsGameCreated)

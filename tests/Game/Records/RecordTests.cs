@@ -227,18 +227,29 @@ public class RecordTests
         Assert.Equal([7, 7], [.. blocked.GetAllPlayerIds(), .. blockers.GetAllPlayerIds()]);
     }
 
-    /// <summary>Two copies of the game have each added a game and deleted one.</summary>
+    /// <summary>
+    /// Two copies of the game have each added a game and ended two. Each has also noted something: of one that the
+    /// other has ended, and of one that goes on.
+    /// </summary>
     [Fact]
     public void Changes_of_two_lists_come_together()
     {
-        static string List(string ids) =>
-            Stored($"[{string.Join(',', ids.Select(id => $$"""{"UniqueID":"{{id}}","Creator":7}"""))}]");
+        static string Game(char id, bool hasPlayed) =>
+            $$"""{'UniqueID':'{{id}}','HasPlayed':{{(hasPlayed ? "true" : "false")}}}""";
+        static string List(string ids, string noted) =>
+            Stored($"[{string.Join(',', ids.Select(id => Game(id, noted.Contains(id))))}]");
+
         var list = new GameListData(7);
-        list.MergeFrom(List("abc"));
-        list.Remove(list.Find("game_a")!);
-        list.Add(new() { UniqueID = "d", Creator = 7 });
-        list.MergeFrom(
-            Stored("[{'UniqueID':'a','Creator':7},{'UniqueID':'c','Creator':7},{'UniqueID':'e','Creator':7}]"));
-        Assert.Equal("ced", string.Concat(list.GameList.Select(entry => entry.UniqueID)));
+        list.MergeFrom(List("abcdef", noted: ""));
+        foreach (var id in "ab") list.Remove(list.Find("game_" + id)!);
+        foreach (var id in "de")
+        {
+            var entry = list.Find("game_" + id)!;
+            list.Change(entry, entry with { HasPlayed = true });
+        }
+        list.Add(new() { UniqueID = "g" });
+        list.MergeFrom(List("abefh", noted: "bf"));
+        Assert.Equal(["f True", "h False", "e True", "g False"],
+            list.GameList.Select(entry => $"{entry.UniqueID} {entry.HasPlayed}"));
     }
 }
