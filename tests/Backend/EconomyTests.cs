@@ -220,7 +220,7 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
     {
         var old = server.Prizes;
         var updated = old.Replace("\"amount\":2}", "\"amount\":3}");
-        foreach (var (written, paid) in new[] { (updated[..^9], 2), (updated, 3), (old, 2) })
+        foreach (var (written, paid) in new[] { (old, 2), (updated[..^9], 2), (updated, 3), (old, 2) })
         {
             server.Prizes = written;
             var win = await (await server.SignUp()).Act("on_solo_normalmode_win");
