@@ -133,7 +133,7 @@ public class RecordTests
             (game.CurrentStreak, game.LongestStreak, game.GameMode, game.Creator, game.Players[0].PlayerId));
         game.MergeFrom(Stored("""
             {"GameMode":"mode_guessing","CurrentPlayer":1,"CurrentWord":"DOG",
-            "Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9","BombedPlaces":"CAT:2","HasRefreshedWords":false},{}]}
+            "Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9","BombedPlaces":"CAT:2"},{}]}
             """));
         Assert.Equal((default, 0, "[3, 9]"),
             (game.GameMode, game.Players[0].PlayerId, string.Join(' ', game.Players[0].ArtBookWordOptions)));
