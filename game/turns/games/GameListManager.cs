@@ -90,7 +90,7 @@ public sealed class GameListManager
         BegunTurn.Forget(gameId);
         var entry = GetGameListEntry(gameId);
         if (entry == null) return null;
-        // Nobody will draw them any more.
+        // Nobody will draw what was paid for any more.
         if (entry.HasSpecialWords) PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
         if (entry.HasRefreshedWords) PlayerManager.Instance.OnLost(PlayerManager.WordsRefreshed);
         GameListBlob.Data.Remove(entry);
