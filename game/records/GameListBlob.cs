@@ -162,8 +162,8 @@ public sealed record GameListEntry
     public bool HasPlayed { get; set; }
 
     /// <summary>
-    /// It is his turn, and he has paid for special words in it, or for other regular ones. The record of the game says so
-    /// too, but is gone when the opponent ends the game.
+    /// It is his turn, and he has paid for special words in it, or for other regular ones. The record of the game says
+    /// so too, but is gone when the opponent ends the game.
     /// </summary>
     public bool HasSpecialWords { get; set; }
     public bool HasRefreshedWords { get; set; }
