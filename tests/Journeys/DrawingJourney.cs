@@ -15,8 +15,9 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     public void Dispose()
     {
         game.Dispose();
-        // A test that has failed may have left the server without room for the next one.
+        // A test may have left the server with other prices, and one that has failed without room for the next.
         server.EmptyDisk();
+        server.Edit();
     }
 
     static GameBlob Round => GameManager.Instance.GameCache.Values.MaxBy(round => round.Data.CreationTime)!;
