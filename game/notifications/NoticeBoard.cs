@@ -126,9 +126,9 @@ public sealed class NoticeBoard : Component
     void Age(NotificationData notice)
     {
         shownFor += Beat;
-        var stays = shownFor < ShowingTime || PointerInput.MayClick(toast.Object)
-            || notice == Center.Due.LastOrDefault(IsReminder);
-        if (IsPlayerFree && Center.Due.Contains(notice) && stays && !IsUntrue(notice)) return;
+        var stays = PointerInput.MayClick(toast.Object) || notice == Center.Due.LastOrDefault(IsReminder)
+            || (shownFor < ShowingTime && Center.Due.Contains(notice));
+        if (IsPlayerFree && stays && !IsUntrue(notice)) return;
         if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
         Close();
     }
@@ -143,7 +143,7 @@ public sealed class NoticeBoard : Component
         Close();
         if (!IsPlayerFree) return;
         Center.Click(notice.Id);
-        if (PushNotifManager.SenderOf(notice) is { } sender)
+        if ((PushNotifManager.SenderOf(notice) ?? WhoWaits(notice)) is { } sender)
             GoToGameWith(sender).LogIfAnyErrors(Log<NoticeBoard>.Instance, "GoToGameWith");
         else GameManager.RefreshGames(false);
     }

@@ -156,8 +156,23 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await Notify("drawing_sent");
         Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
 
-        // A reminder stays until he comes back, but not when he has answered at another computer, and not when she is
-        // suspended.
+        // A reminder leads whoever comes back by a click on it to his turn.
+        await LeaveAndHear(() =>
+        {
+            var toast = Scene.Current.Find("Notice/Toast")!;
+            var (x, y) = HeadlessHost.Centre(toast);
+            game.Host.Advance(1);
+            game.Host.Move(x, y);
+            game.Host.SetFocused(true);
+            game.Host.Advance(1);
+            game.Host.Click(toast);
+            Assert.True(game.Host.WaitUntil(() => Shows("GuessingScreen")));
+            game.Do(() => GameStateManager.Home());
+            game.Host.Move(500, 900);
+            return Task.CompletedTask;
+        });
+
+        // It stays until he comes back, but not when he has answered at another computer, and not when she is suspended.
         await LeaveAndHear(async () =>
         {
             await round.Guess(me);
