@@ -48,7 +48,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
         game.Restart();
         StaysAt("AgeGateBlockedPopup");
         await server.Pass(3600);
-        game.Host.Advance(5);
+        var button = Texts.T("regional_age_gate_blocked_button");
+        player.WaitUntil(() => player.Texts("Buttons/Update").Contains(button), button);
         player.Click("Buttons/Update");
         player.Click("Ranges/Range1");
         player.Click("Buttons/Continue");
