@@ -59,6 +59,12 @@ public static class WordOptions
     public static List<int>? GetCurrentPlayerArtBookWordOptions(this GameData game, int categoryId) =>
         ReadIds(game.PlayerToMove?.ArtBookWordOptions.GetValueOrDefault(categoryId));
 
+    /// <summary>The regular ones and those of the art book.</summary>
+    public static IEnumerable<int> GetAllWordOptions(this GameData game) =>
+        game.PlayerToMove is { } player
+            ? player.ArtBookWordOptions.Values.Append(player.RegularWordOptions).SelectMany(ids => ReadIds(ids) ?? [])
+            : [];
+
     /// <summary>No words leave what was offered before.</summary>
     public static void UpdateArtBookWordOptions(this GameData game, int categoryId,
         IReadOnlyCollection<int> wordChoices)

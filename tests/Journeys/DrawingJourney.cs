@@ -725,6 +725,51 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         }
     }
 
+    /// <summary>The line is gone while he sends. He begins the same turn elsewhere, and pays for other words there.</summary>
+    [Theory]
+    [InlineData("goes out")]
+    [InlineData("is known before")]
+    [InlineData("goes out at the next start")]
+    public async Task Words_of_a_turn_that_another_computer_ends_stay_paid(string drawing)
+    {
+        server.Edit();
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(600);
+        var (drawn, isCut, tries) = (Round.Data.CurrentWord, true, 0);
+        game.Line.Choose = request =>
+        {
+            if (!isCut || !request.StartsWith("PUT") || !request.EndsWith("drawingBlob")) return null;
+            tries++;
+            return Fault.Cut;
+        };
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => tries > 0));
+
+        var there = Round.Copy();
+        there.Cas = Round.Cas;
+        (there.Data.CurrentWord, there.Data.IsSpecialWord) = ("HOOK", true);
+        there.Data.AddPaidWordOptions(["hook"]);
+        there.Data.ClearCurrentPlayerRegularWordChoices();
+        there.Data.Players[0].HasRefreshedWords = true;
+        Assert.False(game.Play(() => BlobManager.SaveGameBlob(there)).HasError);
+        if (drawing == "is known before")
+            Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
+        if (drawing == "goes out at the next start") game.Host.CloseWindow();
+        isCut = false;
+        if (Engine.IsQuitting)
+        {
+            Assert.True(game.Start(me));
+            game.ReachHome();
+        }
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup"), 60));
+
+        var stored = game.Play(() => BlobManager.LoadGameBlob(new(me.Id), there.GameId, create: false));
+        Assert.Equal((drawn, false, false), (stored.Data.CurrentWord, stored.Data.IsSpecialWord, stored.IsPlayerTurn));
+        Assert.Equal((0, 0), (PlayerManager.Instance.StillDue(5, PlayerManager.WordsRefreshed),
+            PlayerManager.Instance.StillDue(5, PlayerManager.SpecialCategorySelected)));
+    }
+
     [Fact]
     public async Task Whoever_hears_while_he_sends_that_the_game_is_over_is_told_once_and_still_has_what_he_paid()
     {

@@ -100,12 +100,16 @@ public sealed partial class GameManager
         return "";
     }
 
-    /// <summary>A turn that is not stored yet gives way only to a game that has moved on without it.</summary>
+    /// <summary>
+    /// A turn that is not stored yet, or in which the player is, gives way only to a game that has moved on without it.
+    /// At another computer he may have chosen another word than he draws here.
+    /// </summary>
     void Merge(GameBlob cached, GameBlob stored)
     {
         var isBeingCreated = cached is { IsKnown: true, Cas: null };
         if (stored.HasError && isBeingCreated) return;
-        if (!stored.HasError && !cached.IsNewerThan(stored)) Adopt(cached, stored);
+        var isInTurn = GameStateManager.Instance.CurrentGameId == cached.GameId && cached.Step == stored.Step;
+        if (!stored.HasError && !isInTurn && !cached.IsNewerThan(stored)) Adopt(cached, stored);
         cached.LastLoad = stored.LastLoad;
     }
 

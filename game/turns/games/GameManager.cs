@@ -72,8 +72,12 @@ public sealed partial class GameManager
             return new();
         }
         CopyConcurrentGameBlobUpdateParams(game, stored);
-        // A nudge for the turn that ends here must not keep the player from nudging in the next.
-        if (!game.IsPlayerTurn && stored.IsPlayerTurn) game.Data.LastNudgeTime = 0;
+        if (!game.IsPlayerTurn && stored.IsPlayerTurn)
+        {
+            // A nudge for the turn that ends here must not keep the player from nudging in the next.
+            game.Data.LastNudgeTime = 0;
+            WordManager.Instance.MakeUpForWords(stored, game.Data.CurrentWord);
+        }
         if (game.ToStringData() != stored.ToStringData()) return await SaveGame(game);
         // It has landed, and only the answer was lost.
         Adopt(game, stored);

@@ -144,6 +144,20 @@ public sealed partial class WordManager
     /// <summary>The special words that the player can draw in this turn without paying again.</summary>
     public List<WordModel> GetPaidWords(GameBlob gameBlob) => FindSpecialWords(gameBlob.Data.GetPaidWordOptions());
 
+    /// <summary>
+    /// The turn ends with a drawing that was begun before the player bought other words for it, at another computer.
+    /// Nobody will draw those any more: the next ones cost nothing.
+    /// </summary>
+    public void MakeUpForWords(GameBlob turn, string? drawn)
+    {
+        var player = PlayerManager.Instance;
+        if (turn.Data.GetPaidWordOptions().Length > 0 && !GetPaidWords(turn).Exists(word => word.Is(drawn)))
+            player.OnLost(PlayerManager.SpecialCategorySelected);
+        if (turn.Data.PlayerToMove is { HasRefreshedWords: true }
+            && !FindWords(turn.Data.GetAllWordOptions()).Exists(word => word.Is(drawn)))
+            player.OnLost(PlayerManager.WordsRefreshed);
+    }
+
     Dictionary<WordComplexity, List<WordModel>> FirstWords() => difficulties.ToDictionary(
         difficulty => difficulty, difficulty => words[difficulty].FindAll(word => DefaultFTUEWordIds.Contains(word.ID)));
 
