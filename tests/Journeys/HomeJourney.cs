@@ -50,7 +50,9 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         // Without a connection nobody learns that a name can't be found, nor from a busy server.
         game.Line.Choose = _ => Fault.Cut;
         Search("free");
-        game.Host.Advance(20);
+        game.Host.Advance(1);
+        Assert.True(Shows("LoadingIndicatorPopup/Card"));
+        game.Host.Advance(19);
         var asked = 0;
         game.Line.Choose = request => request.StartsWith("POST") && request.EndsWith("finderDoc") && ++asked % 2 == 0
             ? Fault.Error

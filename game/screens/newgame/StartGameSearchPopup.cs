@@ -25,8 +25,6 @@ public sealed class StartGameSearchPopup : Popup
     /// <summary>The check that is awaited. One that ends after the popup was closed is nobody's any more.</summary>
     Task? checking;
 
-    public override bool CanAndroidBackClose => checking == null;
-
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("StartGameSearchPopup", Tone.Cobalt, T("start_game_search_title"));
@@ -93,7 +91,7 @@ public sealed class StartGameSearchPopup : Popup
     {
         checking = check;
         Refresh();
-        var (validation, opponentId) = await check;
+        var (validation, opponentId) = await PopupManager.Instance.BehindSpinner(check);
         if (checking != check) return;
         checking = null;
         OnPlayerValidated(validation, opponentId, typed);
