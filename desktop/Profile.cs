@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 using System.Runtime;
 using System.Text;
@@ -15,6 +16,11 @@ sealed class Profile : IDisposable
     /// <summary>Begins the name of a note; the place of a back end follows.</summary>
     const string Known = "known-";
 
+    /// <summary>
+    /// A game whose window was just closed still has something to save. With a slow server that takes two seconds.
+    /// </summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(3);
+
     readonly string folder;
     readonly FileStream? used;
 
@@ -25,8 +31,7 @@ sealed class Profile : IDisposable
         {
             Directory.CreateDirectory(folder);
             CloseToOthers();
-            used = new FileStream(
-                Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            used = Take(Path.Combine(folder, "in-use"));
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
@@ -87,6 +92,18 @@ sealed class Profile : IDisposable
         {
             throw new StartException(StartProblem.NoPlaceForData, folder);
         }
+    }
+
+    static FileStream Take(string file)
+    {
+        for (var waited = Stopwatch.StartNew(); ; Thread.Sleep(50))
+            try
+            {
+                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException fault) when (DataFolder.IsHeldByAnother(fault) && waited.Elapsed < patience)
+            {
+            }
     }
 
     /// <summary>The folder notes where its back end is, unless that is the usual one.</summary>

@@ -454,6 +454,21 @@ public class ProgramJourney
     }
 
     [Fact]
+    public void Whoever_closes_the_window_and_opens_it_at_once_plays_on()
+    {
+        var port = ServerProcess.FreePort();
+        using var ann = new PlayedProgram(port, "ann");
+        ann.Do("wait GDPRWelcome 60");
+        var folder = Directory.CreateDirectory(Path.GetDirectoryName(ann.Preferences("ben"))!).FullName;
+        // His last game, which still waits for a slow server.
+        using var last = new FileStream(Path.Combine(folder, "in-use"), FileMode.Create, FileAccess.Write, FileShare.None);
+        using var ben = new PlayedProgram(port, "ben", ann);
+        Thread.Sleep(2000);
+        last.Dispose();
+        ben.Do("wait GDPRWelcome 60");
+    }
+
+    [Fact]
     public void Who_cannot_start_is_told_why()
     {
         var port = ServerProcess.FreePort();
