@@ -51,9 +51,11 @@ public static class WordOptions
             ? ReadIds(places) ?? []
             : [];
 
-    public static void SetBombedPlaces(this GameData game, IEnumerable<int> places)
+    /// <summary>Each is paid for, at whichever computer.</summary>
+    public static void AddBombedPlaces(this GameData game, IReadOnlyCollection<int> places)
     {
-        if (game.PlayerToMove is { } player) player.BombedPlaces = $"{game.CurrentWord}:{string.Join(',', places)}";
+        if (places.Count > 0 && game.PlayerToMove is { } player)
+            player.BombedPlaces = $"{game.CurrentWord}:{string.Join(',', game.GetBombedPlaces().Union(places))}";
     }
 
     public static List<int>? GetCurrentPlayerArtBookWordOptions(this GameData game, int categoryId) =>

@@ -317,12 +317,12 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
             stored.Data.GameList.Select(entry => entry.GameID));
     }
 
-    /// <summary>A game of a friend's in which the player is to draw.</summary>
-    async Task<(Player Me, Player Friend, GameBlob Round)> StartRound(string id)
+    /// <summary>A game of a friend's in which it is the player's turn.</summary>
+    async Task<(Player Me, Player Friend, GameBlob Round)> StartRound(string id, string mode = "MODE_WORD_SELECTION")
     {
         var (me, friend) = (await Start(), await server.SignUp());
         Games.GameLoaded = true;
-        await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_WORD_SELECTION"));
+        await friend.Save("gameBlob", Round(friend, me, id, 2, mode));
         await Tell(friend, me, "AddGame", id);
         ComeBack();
         return (me, friend, Games.GameCache["game_" + id]);
@@ -333,6 +333,20 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         round.SwitchTurn();
         round.UpdateGameMode();
         round.Data.LastMoveTime++;
+    }
+
+    /// <summary>He lit one here as the line went, and another one at his other computer, in the same guess.</summary>
+    [Fact]
+    public async Task What_was_bombed_at_two_computers_is_in_the_turn()
+    {
+        var (_, _, here) = await StartRound("bombed", "MODE_GUESSING");
+        GameBlob Load() => game.Play(() => BlobManager.LoadGameBlob(here.Owner, here.GameId, create: false));
+        var there = Load();
+        there.Data.AddBombedPlaces([0]);
+        Assert.False(game.Play(() => Games.SaveTurn(there)).HasError);
+        here.Data.AddBombedPlaces([2]);
+        Assert.False(game.Play(() => Games.SaveTurn(here)).HasError);
+        Assert.Equal([0, 2], Load().Data.GetBombedPlaces().Order());
     }
 
     /// <summary>With the longest names, these are more than the server takes at once.</summary>

@@ -62,7 +62,7 @@ public sealed partial class GuessingController
     void StoreBombedPlaces()
     {
         if (isGuessOver) return;
-        game.Data.SetBombedPlaces(BombedPlaces);
+        game.Data.AddBombedPlaces(BombedPlaces);
         GameManager.Instance.SaveTurn(game).LogIfAnyErrors(Log<GuessingController>.Instance, "StoreBombedPlaces");
     }
 

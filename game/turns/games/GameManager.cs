@@ -72,6 +72,7 @@ public sealed partial class GameManager
             return new();
         }
         CopyConcurrentGameBlobUpdateParams(game, stored);
+        if (game.Step == stored.Step) game.Data.AddBombedPlaces(stored.Data.GetBombedPlaces());
         if (!game.IsPlayerTurn && stored.IsPlayerTurn)
         {
             // A nudge for the turn that ends here must not keep the player from nudging in the next.
