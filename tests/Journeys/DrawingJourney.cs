@@ -725,12 +725,17 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         }
     }
 
-    /// <summary>The line is gone while he sends. He begins the same turn elsewhere, and pays for other words there.</summary>
+    /// <summary>
+    /// The line is gone while he sends. He begins the same turn elsewhere, and pays for other words there. Or he has paid
+    /// for them here, drawn none, and was only nudged since.
+    /// </summary>
     [Theory]
-    [InlineData("goes out")]
-    [InlineData("is known before")]
-    [InlineData("goes out at the next start")]
-    public async Task Words_of_a_turn_that_another_computer_ends_stay_paid(string drawing)
+    [InlineData("goes out", true)]
+    [InlineData("is known before", true)]
+    [InlineData("goes out at the next start", true)]
+    [InlineData("goes out", false)]
+    [InlineData("goes out at the next start", false)]
+    public async Task Words_of_a_turn_that_another_computer_ends_stay_paid(string drawing, bool isElsewhere)
     {
         server.Edit();
         await Begin();
@@ -748,7 +753,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
 
         var there = Round.Copy();
         there.Cas = Round.Cas;
-        (there.Data.CurrentWord, there.Data.IsSpecialWord) = ("HOOK", true);
+        if (isElsewhere) (there.Data.CurrentWord, there.Data.IsSpecialWord) = ("HOOK", true);
         there.Data.AddPaidWordOptions(["hook"]);
         there.Data.ClearCurrentPlayerRegularWordChoices();
         there.Data.Players[0].HasRefreshedWords = true;
@@ -766,7 +771,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
 
         var stored = game.Play(() => BlobManager.LoadGameBlob(new(me.Id), there.GameId, create: false));
         Assert.Equal((drawn, false, false), (stored.Data.CurrentWord, stored.Data.IsSpecialWord, stored.IsPlayerTurn));
-        Assert.Equal((0, 0), (PlayerManager.Instance.StillDue(5, PlayerManager.WordsRefreshed),
+        var due = isElsewhere ? 0 : 5;
+        Assert.Equal((due, due), (PlayerManager.Instance.StillDue(5, PlayerManager.WordsRefreshed),
             PlayerManager.Instance.StillDue(5, PlayerManager.SpecialCategorySelected)));
     }
 

@@ -36,7 +36,6 @@ public sealed partial class DrawingController
     {
         const float glance = 1.2f;
         Keep(isSent: true);
-        Words.MakeUpForWords(game, selectedWord);
         view.BeReady();
         Popups.Show("dummy_pop_up");
         await DelayRoutineManager.Instance.Delay(glance);

@@ -70,6 +70,7 @@ public sealed partial class GameManager
         {
             case GameMode.MODE_WORD_SELECTION:
                 var (words, begun) = (WordManager.Instance, FindBegunDrawing(game, info.PlayerDrawingBlob!));
+                if (begun != null && BegunTurn.IsSent(game)) words.MakeUpForWords(game, begun.DrawingWord);
                 SetWord(game, begun == null ? words.GetRandomWordToDraw(game) : words.GetDrawnWord(game, begun));
                 states.Add<GameStateDrawing, DrawingContext>(new()
                 {

@@ -145,11 +145,12 @@ public sealed partial class WordManager
     public List<WordModel> GetPaidWords(GameBlob gameBlob) => FindSpecialWords(gameBlob.Data.GetPaidWordOptions());
 
     /// <summary>
-    /// The turn ends with a drawing that was begun before the player bought other words for it, at another computer.
-    /// Nobody will draw those any more: the next ones cost nothing.
+    /// The turn ends with a drawing that was begun before the player chose another word for it, at another computer. What
+    /// he has bought there nobody will draw any more: the next words cost nothing.
     /// </summary>
     public void MakeUpForWords(GameBlob turn, string? drawn)
     {
+        if (turn.Data.CurrentWord == drawn) return;
         var player = PlayerManager.Instance;
         if (turn.Data.GetPaidWordOptions().Length > 0 && !GetPaidWords(turn).Exists(word => word.Is(drawn)))
             player.OnLost(PlayerManager.SpecialCategorySelected);
