@@ -17,6 +17,10 @@ public class ScrollView
     const float Deceleration = 0.135f;
     const float SpringBack = 15;
     const float WheelStep = 160;
+
+    /// <summary>How fast a turn of the wheel is followed, for each unit that is left of its way.</summary>
+    const float WheelPull = 14;
+
     const float Rest = 10;
 
     /// <summary>Too fast for a player to aim at something.</summary>
@@ -87,7 +91,7 @@ public class ScrollView
     public void OnPointerPrepareDrag(PointerEvent e)
     {
         // Whoever stops a list in its course did not mean what happens to lie there.
-        if (velocity.Length() > Fast) e.Pressed = null;
+        if (velocity.Length() > Fast || wheelLeft.Length() * WheelPull > Fast) e.Pressed = null;
         velocity = wheelLeft = default;
     }
 
@@ -161,7 +165,7 @@ public class ScrollView
         }
         else if (wheelLeft != default)
         {
-            var step = wheelLeft.LengthSquared() < 1 ? wheelLeft : wheelLeft * (1 - MathF.Exp(-time * 14));
+            var step = wheelLeft.LengthSquared() < 1 ? wheelLeft : wheelLeft * (1 - MathF.Exp(-time * WheelPull));
             wheelLeft -= step;
             // The wheel stops at the end; it does not pull.
             if (Overshoot(now + step) != default) wheelLeft = default;

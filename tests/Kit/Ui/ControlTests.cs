@@ -72,14 +72,18 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(("Tom", "secret"), (name.Text, password.Text));
     }
 
-    [Fact]
-    public void A_press_that_stops_a_list_clicks_nothing()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_press_that_stops_a_list_clicks_nothing(bool byWheel)
     {
         var list = CanvasRoot.Root.List("List").Fill();
         var clicks = 0;
         for (var i = 0; i < 60; i++) list.Button("Button" + i, "Play", Tone.Cobalt, clicked: () => clicks++);
         host.Step();
-        host.Drag(0.1, new(540, 1500), new(540, 900));
+        if (byWheel) PointerInput.Feed(PointerAction.Wheel, At(540, 900), wheel: new(0, -1));
+        else host.Drag(0.1, new(540, 1500), new(540, 900));
+        host.Step();
         host.Click(540, 900);
         Assert.Equal(0, clicks);
         host.Click(540, 900);
