@@ -726,8 +726,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     /// <summary>
-    /// The line is gone while he sends. He begins the same turn elsewhere, and pays for other words there. Or he has paid
-    /// for them here, drawn none, and was only nudged since.
+    /// The line is gone while he sends. He begins the same turn elsewhere, and pays for other words there. Or he has
+    /// paid for them here, drawn none, and was only nudged since.
     /// </summary>
     [Theory]
     [InlineData("goes out", true)]

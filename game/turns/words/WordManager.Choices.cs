@@ -145,8 +145,8 @@ public sealed partial class WordManager
     public List<WordModel> GetPaidWords(GameBlob gameBlob) => FindSpecialWords(gameBlob.Data.GetPaidWordOptions());
 
     /// <summary>
-    /// The turn ends with a drawing that was begun before the player chose another word for it, at another computer. What
-    /// he has bought there nobody will draw any more: the next words cost nothing.
+    /// The turn ends with a drawing that was begun before the player chose another word for it, at another computer.
+    /// Nobody will draw what he has bought there any more: the next words cost nothing.
     /// </summary>
     public void MakeUpForWords(GameBlob turn, string? drawn)
     {
