@@ -16,6 +16,9 @@ public static class BackEndWatch
     static double lastAsked;
     static int unanswered;
 
+    // On some systems the seconds stand still while the computer sleeps, and it may wake in another network.
+    static BackEndWatch() => Engine.Woken += () => lastAsked = double.NegativeInfinity;
+
     /// <summary>A single question may get lost on a long way, and the player has nothing from knowing.</summary>
     static bool Answers => unanswered < 2;
 
