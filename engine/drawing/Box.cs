@@ -170,6 +170,12 @@ public sealed class Box
 
     public Vector2 ToLocal(Vector2 screen) => TryToLocal(screen, out var local) ? local : default;
 
+    /// <summary>Another box, seen from this one.</summary>
+    public Rect RectOf(Box other) =>
+        Matrix3x2.Invert(ToWorldMatrix, out var toLocal)
+            ? other.Rect.Transform(other.ToWorldMatrix * toLocal)
+            : default;
+
     internal void ParentChanged() => MarkStale();
 
     internal void ChildrenChanged() => Layout.MarkDirty(Owner);

@@ -82,7 +82,7 @@ public class ScrollView
     {
         if (!TryMeasure(out _, out _)) return;
         var seen = Box.Rect.Grow(-margin);
-        var wanted = RectOf(target.Box);
+        var wanted = Box.RectOf(target.Box);
         var move = Vector2.Max(seen.Min - wanted.Min, Vector2.Zero) + Vector2.Min(seen.Max - wanted.Max, Vector2.Zero);
         velocity = wheelLeft = default;
         Put(WithinEnds(Content!.Box.Position + move * Free));
@@ -237,14 +237,8 @@ public class ScrollView
         content = default;
         hidden = default;
         if (Content is not { IsAlive: true }) return false;
-        content = RectOf(Content.Box);
+        content = Box.RectOf(Content.Box);
         hidden = content.Size - Box.Size;
         return true;
     }
-
-    /// <summary>Another box, seen from this one.</summary>
-    Rect RectOf(Box other) =>
-        Matrix3x2.Invert(Box.ToWorldMatrix, out var toLocal)
-            ? other.Rect.Transform(other.ToWorldMatrix * toLocal)
-            : default;
 }

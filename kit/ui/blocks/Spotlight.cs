@@ -23,7 +23,7 @@ public sealed class Spotlight : StyledGraphic
     /// <summary>Moves the pointer away from its place, to the right and upwards.</summary>
     public Vector2 PointerOffset { get; set; }
 
-    /// <summary>The hole within the screen, measured from its top left corner. Empty without a target.</summary>
+    /// <summary>The hole, measured from the scrim's top left corner. Empty without a target.</summary>
     public Rect Hole => hole;
 
     /// <summary>The hole with the room in which the pointer bobs, if it is shown.</summary>
@@ -109,8 +109,8 @@ public sealed class Spotlight : StyledGraphic
     {
         target = target.Alive();
         if (target == null) return;
-        var there = target.Box.GetWorldRect();
-        Set(ref hole, there.Move(CanvasRoot.Width / 2, CanvasRoot.Height / 2).Grow(Margin));
+        var (own, there) = (Box.Rect, Box.RectOf(target.Box));
+        Set(ref hole, new Rect(there.X - own.X, own.YMax - there.YMax, there.Width, there.Height).Grow(Margin));
     }
 }
 

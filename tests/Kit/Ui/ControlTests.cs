@@ -59,6 +59,19 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["click", "click"], log);
     }
 
+    // As screens are while a banner takes a part of the window.
+    [Fact]
+    public void A_spotlight_on_a_smaller_screen_lights_its_thing()
+    {
+        var screen = new SceneObject("screen", CanvasRoot.Root).Fill();
+        screen.Box.Scale = new(0.5f);
+        screen.Box.Position = new(0, -100);
+        var thing = new SceneObject("thing", screen).At(200, 300, 100, 50);
+        var light = screen.Spotlight("light", thing);
+        host.Step();
+        Assert.Equal(new(190, 290, 120, 70), light.Hole);
+    }
+
     [Fact]
     public void A_field_is_chosen_by_a_click_on_its_rim()
     {
