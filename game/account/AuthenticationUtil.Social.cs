@@ -68,6 +68,7 @@ public sealed partial class AuthenticationUtil
     {
         // Nothing is promised any more to whoever is connected.
         var promise = card is { IsRewarded: true } ? card : FacebookMenuItem.OfferWithReward();
+        promise?.Remember();
         AttachOrHandleConflictFlow(AuthenticationMethod.Facebook, source, Connected, before, conflict, Failed)
             .LogIfAnyErrors(Log<AuthenticationUtil>.Instance, "attach_login");
 

@@ -56,7 +56,9 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnZeroBombPurchaseParams(int bombsUsed, int price) =>
         Buy(price, null, "on_zero_bomb_purchase", Text(bombsUsed));
 
-    /// <summary>The reward stays open until <see cref="OnConnectRewarded"/>.</summary>
+    /// <summary>The reward is open from now on until <see cref="OnConnectRewarded"/>.</summary>
+    public void OnConnectPromised(string experimentName) => OpenAction.New(Secure, experimentName).Keep(Connected);
+
     public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) =>
         ActFor(experimentName, Connected, experimentName);
 

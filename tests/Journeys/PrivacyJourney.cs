@@ -257,13 +257,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         var me = await Start();
         var coins = PlayerManager.Instance.Coins;
         game.Line.Choose = request => request.Contains(lost) ? fault : null;
-        player.Click("TabBar/Friends");
-        player.Click("Cards/Content/ConnectCard");
-        player.Do("text Nora");
-        player.Do("key Enter");
-        player.Do("wait 0.1");
-        player.Do("text secret word");
-        player.Click("Buttons/Connect");
+        Connect();
         player.Do("gone LoadingIndicatorPopup 60");
         if (tryAgain != null)
         {
@@ -274,6 +268,30 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Do("wait RewardPopup");
         Assert.Equal(coins + 50, PlayerManager.Instance.Coins);
         Assert.Equal(202, (await me.Act("on_fb_connect", "new_px_login_card_turns")).Status);
+    }
+
+    [Fact]
+    public async Task Whoever_closes_the_window_while_connecting_is_rewarded_at_the_next_start()
+    {
+        await Start();
+        var coins = PlayerManager.Instance.Coins;
+        game.CutOffAt("account/attach");
+        Connect();
+        game.Kill();
+        game.Restart();
+        player.Do("wait RewardPopup 60");
+        Assert.Equal(coins + 50, PlayerManager.Instance.Coins);
+    }
+
+    void Connect()
+    {
+        player.Click("TabBar/Friends");
+        player.Click("Cards/Content/ConnectCard");
+        player.Do("text Nora");
+        player.Do("key Enter");
+        player.Do("wait 0.1");
+        player.Do("text secret word");
+        player.Click("Buttons/Connect");
     }
 
     /// <summary>Neither waiting nor the back key leads on.</summary>

@@ -123,6 +123,9 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
 
     static string Text(string? key) => string.IsNullOrEmpty(key) ? "" : T(key);
 
+    /// <summary>Before the player connects: he may be gone before the game hears that he has.</summary>
+    public void Remember() => PlayerManager.Instance.OnConnectPromised(NameOf(facebookCardType));
+
     /// <summary>What the card has promised for connecting.</summary>
     public async Task Collect()
     {
