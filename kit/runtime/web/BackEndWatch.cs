@@ -11,13 +11,16 @@ public static class BackEndWatch
     /// <summary>For whoever has not touched the window for some minutes. He hears of an outage when he is back.</summary>
     const double SecondsWithoutPlayer = 60;
 
+    /// <summary>A computer that wakes has to find its network first, and nobody is told of that.</summary>
+    const double SecondsToWake = 8;
+
     static string address = "";
     static WebCall? question;
     static double lastAsked;
+    static double wokenAt;
     static int unanswered;
 
-    // On some systems the seconds stand still while the computer sleeps, and it may wake in another network.
-    static BackEndWatch() => Engine.Woken += () => lastAsked = double.NegativeInfinity;
+    static BackEndWatch() => Engine.Woken += () => wokenAt = Engine.RealTimeExact;
 
     /// <summary>A single question may get lost on a long way, and the player has nothing from knowing.</summary>
     static bool Answers => unanswered < 2;
@@ -32,7 +35,7 @@ public static class BackEndWatch
     {
         address = backEnd.AbsoluteUri;
         unanswered = 0;
-        lastAsked = Engine.RealTimeExact;
+        (lastAsked, wokenAt) = (Engine.RealTimeExact, double.NegativeInfinity);
         Engine.ReachabilitySource = Look;
     }
 
@@ -49,10 +52,11 @@ public static class BackEndWatch
         var matters = !Engine.IsPaused || !Answers;
         // Whoever has just woken his computer has touched nothing yet, and may read that there is no connection.
         var pause = Engine.Untouched < 300 || !Answers ? SecondsBetweenQuestions : SecondsWithoutPlayer;
-        var isDue = unanswered == 1 || Engine.RealTimeExact - lastAsked >= pause;
-        if (question is null && matters && isDue)
+        var now = Engine.RealTimeExact;
+        var isDue = unanswered == 1 || lastAsked < wokenAt || now - lastAsked >= pause;
+        if (question is null && matters && isDue && now - wokenAt >= SecondsToWake)
         {
-            lastAsked = Engine.RealTimeExact;
+            lastAsked = now;
             question = new(address) { Timeout = 5 };
             question.Send();
         }

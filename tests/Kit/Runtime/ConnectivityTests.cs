@@ -120,6 +120,12 @@ public sealed class ConnectivityTests : IDisposable
         try
         {
             host.Step(8 * 3600);
+            // Until then nobody reads that there is none.
+            for (var second = 0; second < 6; second++)
+            {
+                Assert.Equal(Reachability.LocalNetwork, Engine.Internet);
+                host.Step(1);
+            }
             Assert.True(host.WaitUntil(() => Engine.Internet == Reachability.None));
             Assert.True(host.WaitUntil(() => Engine.Internet == Reachability.LocalNetwork, 15));
         }
