@@ -12,7 +12,7 @@ public static class BackEndWatch
     const double SecondsWithoutPlayer = 60;
 
     /// <summary>A computer that wakes has to find its network first, and nobody is told of that.</summary>
-    const double SecondsToWake = 8;
+    const double SecondsToWake = 5;
 
     static string address = "";
     static WebCall? question;

@@ -121,7 +121,7 @@ public sealed class ConnectivityTests : IDisposable
         {
             host.Step(8 * 3600);
             // Until then nobody reads that there is none.
-            for (var second = 0; second < 6; second++)
+            for (var second = 0; second < 4; second++)
             {
                 Assert.Equal(Reachability.LocalNetwork, Engine.Internet);
                 host.Step(1);
