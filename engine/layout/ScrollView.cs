@@ -17,14 +17,13 @@ public class ScrollView
     const float Deceleration = 0.135f;
     const float SpringBack = 15;
     const float WheelStep = 160;
-
-    /// <summary>How fast a turn of the wheel is followed, for each unit that is left of its way.</summary>
-    const float WheelPull = 14;
-
     const float Rest = 10;
 
     /// <summary>Too fast for a player to aim at something.</summary>
     const float Fast = 400;
+
+    /// <summary>Seconds in which nobody sees where the list has stopped, and presses there.</summary>
+    const double Reaction = 0.15;
 
     Vector2 position;
     Vector2 velocity;
@@ -34,6 +33,7 @@ public class ScrollView
     Vector2 placed;
     Vector2 before;
     bool isDragged;
+    double wasFast = double.NegativeInfinity;
     ScrollView? outer;
 
     /// <summary>
@@ -91,7 +91,7 @@ public class ScrollView
     public void OnPointerPrepareDrag(PointerEvent e)
     {
         // Whoever stops a list in its course did not mean what happens to lie there.
-        if (velocity.Length() > Fast || wheelLeft.Length() * WheelPull > Fast) e.Pressed = null;
+        if (Engine.GameTime - wasFast < Reaction) e.Pressed = null;
         velocity = wheelLeft = default;
     }
 
@@ -165,7 +165,7 @@ public class ScrollView
         }
         else if (wheelLeft != default)
         {
-            var step = wheelLeft.LengthSquared() < 1 ? wheelLeft : wheelLeft * (1 - MathF.Exp(-time * WheelPull));
+            var step = wheelLeft.LengthSquared() < 1 ? wheelLeft : wheelLeft * (1 - MathF.Exp(-time * 14));
             wheelLeft -= step;
             // The wheel stops at the end; it does not pull.
             if (Overshoot(now + step) != default) wheelLeft = default;
@@ -175,6 +175,7 @@ public class ScrollView
         {
             Coast(now, time);
         }
+        if (Vector2.Distance(position, now) > Fast * time) wasFast = Engine.GameTime;
         before = position;
     }
 

@@ -86,19 +86,26 @@ public sealed class ControlTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_press_that_stops_a_list_clicks_nothing(bool byWheel)
+    [InlineData("thrown")]
+    [InlineData("thrown to its end")]
+    [InlineData("turned by the wheel")]
+    public void A_press_on_a_list_that_still_moved_a_moment_ago_clicks_nothing(string way)
     {
         var list = CanvasRoot.Root.List("List").Fill();
         var clicks = 0;
         for (var i = 0; i < 60; i++) list.Button("Button" + i, "Play", Tone.Cobalt, clicked: () => clicks++);
         host.Step();
-        if (byWheel) PointerInput.Feed(PointerAction.Wheel, At(540, 900), wheel: new(0, -1));
+        if (way == "turned by the wheel") PointerInput.Feed(PointerAction.Wheel, At(540, 900), wheel: new(0, -1));
         else host.Drag(0.1, new(540, 1500), new(540, 900));
         host.Step();
+        if (way == "thrown to its end")
+        {
+            host.Drag(0.1, new(540, 900), new(540, 1500));
+            Assert.True(host.WaitUntil(() => list.Scroll.Velocity == default));
+        }
         host.Click(540, 900);
         Assert.Equal(0, clicks);
+        host.Advance(0.5);
         host.Click(540, 900);
         Assert.Equal(1, clicks);
     }
