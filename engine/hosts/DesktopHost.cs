@@ -261,6 +261,8 @@ public sealed unsafe class DesktopHost : IDisposable
         }
         var action = e.down ? PointerAction.Down : PointerAction.Up;
         if (ToButton(e.button) is >= 0 and var button) InputQueue.Feed(action, ToCanvas(e.x, e.y), button);
+        // A finger that is lifted rests on nothing.
+        if (!e.down && e.which == SDL_TOUCH_MOUSEID) InputQueue.Feed(PointerAction.Leave);
     }
 
     static void KeyDown(SDL_KeyboardEvent e)
