@@ -65,7 +65,7 @@ public sealed unsafe class DesktopHost : IDisposable
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException(ExplainMissingWindow());
         XErrors.Outlive();
-        var (width, height) = ChooseSize();
+        var (width, height) = ChooseSize(SDL_GetPrimaryDisplay());
         window = new(title, width, height);
         pace = new();
     }
@@ -201,7 +201,10 @@ public sealed unsafe class DesktopHost : IDisposable
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Engine.SetPaused(false); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
-                case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED: window.Surface.FollowDisplay(); break;
+                case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
+                    window.Surface.FollowDisplay();
+                    FitDisplay();
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
@@ -307,12 +310,29 @@ public sealed unsafe class DesktopHost : IDisposable
     Vector2 ToWindow(Vector2 place) =>
         new Vector2(place.X + canvasPlace.Left, canvasPlace.Bottom - place.Y) / Density;
 
+    /// <summary>Whoever takes the window to a smaller screen would lose its lower part, and the buttons there.</summary>
+    void FitDisplay()
+    {
+        const SDL_WindowFlags filling = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+        int height;
+        if ((SDL_GetWindowFlags(window.Handle) & filling) != 0 || !SDL_GetWindowSize(window.Handle, null, &height)) return;
+        var display = SDL_GetDisplayForWindow(window.Handle);
+        if (height <= RoomOn(display)) return;
+        var (width, fitting) = ChooseSize(display);
+        SDL_SetWindowSize(window.Handle, width, fitting);
+    }
+
     /// <summary>As tall as the screen has room for, in the proportions of the canvas.</summary>
-    static (int Width, int Height) ChooseSize()
+    static (int Width, int Height) ChooseSize(SDL_DisplayID display)
+    {
+        var height = Math.Clamp(RoomOn(display) * 9 / 10, 384, 1920) / 16 * 16;
+        return (height / 16 * 9, height);
+    }
+
+    /// <summary>The height that is left beside the system's bars. Where it does not tell, a common one.</summary>
+    static int RoomOn(SDL_DisplayID display)
     {
         SDL_Rect room;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room)) return (540, 960);
-        var height = Math.Clamp(room.h * 9 / 10, 384, 1920) / 16 * 16;
-        return (height / 16 * 9, height);
+        return SDL_GetDisplayUsableBounds(display, &room) ? room.h : 1080;
     }
 }
