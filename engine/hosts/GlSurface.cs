@@ -115,12 +115,14 @@ sealed unsafe class GlSurface : WindowSurface
 
     /// <summary>
     /// Where the display is about as fast as the game, every picture waits for it: all movement is even, and none is
-    /// torn. A faster or slower one would set a wrong pace.
+    /// torn. A faster or slower one would set a wrong pace. On Wayland none is torn anyway, and SDL would go on waiting
+    /// for ever when the session ends.
     /// </summary>
     public override void FollowDisplay()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(Window));
-        waitsForDisplay = mode != null && mode->refresh_rate is >= 50 and <= 75 && SDL_GL_SetSwapInterval(1);
+        waitsForDisplay = mode != null && mode->refresh_rate is >= 50 and <= 75
+            && SDL_GetCurrentVideoDriver() != "wayland" && SDL_GL_SetSwapInterval(1);
         if (!waitsForDisplay) SDL_GL_SetSwapInterval(0);
     }
 
