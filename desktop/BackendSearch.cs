@@ -42,6 +42,11 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     Announcement? older;
 
     /// <summary>
+    /// The word of one that has not got this folder: it was killed, or has the original of which this is a copy.
+    /// </summary>
+    Announcement? orphan;
+
+    /// <summary>
     /// Of two that are started in the same moment the second finds the data in use, and both callers find the first.
     /// </summary>
     public async Task<Greeting> Find()
@@ -116,7 +121,7 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     }
 
     /// <summary>None when no back end answers there. The name "localhost" leads elsewhere on some machines.</summary>
-    static async Task<Greeting?> Greet(int port)
+    async Task<Greeting?> Greet(int port)
     {
         // Windows takes seconds to find that nobody is there, so both are asked at once.
         var second = Greeting.From(new($"http://[{IPAddress.IPv6Loopback}]:{port}/"));
@@ -128,7 +133,7 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     /// One that was killed has left its port to anybody, who can say that he had its data. None when that is not true,
     /// or not known yet.
     /// </summary>
-    static async Task<Greeting?> Check(Greeting answer)
+    async Task<Greeting?> Check(Greeting answer)
     {
         var folder = BackendProcess.UsualFolder;
         // One that is just beginning or ending has left no word.
@@ -137,11 +142,13 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         return await HasData(answer.Found, own) ? answer with { Found = answer.Found with { IsUsual = true } } : null;
     }
 
-    static async Task<bool> HasData(Found found, Announcement own)
+    async Task<bool> HasData(Found found, Announcement own)
     {
-        if (found.Address.Port != own.Address.Port) return false;
+        if (!DataFolder.IsInUse(BackendProcess.UsualFolder)) orphan = own;
+        // One that is just beginning has the folder before it takes that away.
+        if (found.Address.Port != own.Address.Port || own == orphan) return false;
         // An older one proves nothing, but nobody else can hold the data.
-        if (own.Secret == null) return DataFolder.IsInUse(BackendProcess.UsualFolder);
+        if (own.Secret == null) return true;
         try
         {
             return await Greeting.Proves(found, Proof.OfData, own.Secret);

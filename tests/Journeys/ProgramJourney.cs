@@ -529,6 +529,24 @@ public class ProgramJourney
         again.Do("wait LoginScreen 60");
     }
 
+    /// <summary>Of two who share a computer, one has taken his games along to his own login.</summary>
+    [Fact]
+    public void A_copy_of_the_data_is_played_by_itself_while_the_window_of_the_original_is_open()
+    {
+        using var original = new PlayedProgram(ServerProcess.FreePort());
+        original.AcceptTerms();
+        using var other = new PlayedProgram(ServerProcess.FreePort());
+        Visit(other);
+        other.KillBackEnd();
+        foreach (var file in new[] { "backend.db", "server.address" })
+            File.Copy(Path.Combine(original.ServerFolder, file), Path.Combine(other.ServerFolder, file), overwrite: true);
+        using var copy = new PlayedProgram(ServerProcess.FreePort(), "copy", other);
+        copy.AcceptTerms();
+        Assert.NotEqual(AddressOf(original), AddressOf(other));
+
+        static Uri? AddressOf(PlayedProgram program) => DataFolder.Announced(program.ServerFolder)?.Address;
+    }
+
     /// <summary>Gives the port at which it answers.</summary>
     static int Greet(
         HttpListener listener, string user, int form, string identity = Identity, int? at = null)
