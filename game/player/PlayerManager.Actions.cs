@@ -11,6 +11,9 @@ public sealed partial class PlayerManager
     public const string BombConsumed = "on_bomb_consumed", SpecialCategorySelected = "on_special_category_select",
         WordsRefreshed = "on_words_refresh", QuestTaskSkipped = "on_quest_task_skip";
 
+    /// <summary>What passes the turn.</summary>
+    public const string WordDrawn = "on_draw", WordGuessed = "on_guess";
+
     const string Connected = "on_fb_connect";
 
     /// <summary>Seconds in which nobody opens the game at another computer and buys the same there.</summary>
@@ -22,11 +25,11 @@ public sealed partial class PlayerManager
 
     /// <param name="onRewardsEarned">Called before the task ends, when the player has won something by it.</param>
     public Task<ActionResult> SaveOnDrawParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) =>
-        SaveWord("on_draw", gameBlob, categoryId, onRewardsEarned);
+        SaveWord(WordDrawn, gameBlob, categoryId, onRewardsEarned);
 
     /// <summary>The drawing was guessed.</summary>
     public Task<ActionResult> SaveOnGuessParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) =>
-        SaveWord("on_guess", gameBlob, categoryId, onRewardsEarned);
+        SaveWord(WordGuessed, gameBlob, categoryId, onRewardsEarned);
 
     /// <summary>The player has seen how the opponent guessed.</summary>
     public Task<ActionResult> SaveOnPlaybackParams(GameBlob gameBlob) => Act("on_playback", GameAndPlayers(gameBlob));
@@ -43,7 +46,10 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnHintRevealParams(int price) => SaveOnHelpParams(SoloHelp.Hint, price);
     public Task<ActionResult> SaveOnWordRevealParams(int price) => SaveOnHelpParams(SoloHelp.Reveal, price);
 
-    /// <summary>The player has what he has paid for, and will find it again after any end.</summary>
+    /// <summary>
+    /// The player has what he has paid for, and will find it again after any end. Or the turn has passed, and the next
+    /// one is to be paid for by itself, whatever time the opponent's game writes into it.
+    /// </summary>
     public static void OnHandedOver(string action) => OpenAction.Close(action);
 
     /// <summary>What he has paid for went with its game, before he could use it. The next one costs nothing.</summary>

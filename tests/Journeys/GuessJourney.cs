@@ -259,6 +259,28 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Each_guess_counts_although_the_opponent_writes_the_same_time_into_every_turn()
+    {
+        var (me, mia, round) = await Invited(bombs: 5);
+        var time = round.LastMove;
+        Open(round, mia);
+        game.Solve();
+        Until(() => Shows("DrawingScreen"));
+        await round.Draw(me);
+        await round.Guess(mia);
+        round.LastMove = time - 1;
+        await round.Draw(mia);
+        await round.Watch(me);
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        var before = (long)(await me.Wallet())["XP"]!;
+        Open(round, mia);
+        game.Solve();
+        Until(() => Shows("DrawingScreen"));
+        Assert.True((long)(await me.Wallet())["XP"]! > before);
+    }
+
+    [Fact]
     public async Task A_bot_draws_and_is_guessed()
     {
         var me = await server.SignUp();

@@ -17,10 +17,13 @@ public sealed class RawGame(Player creator, Player second, string place = "")
 
     readonly string key = place + Guid.NewGuid().ToString("N")[place.Length..24];
     readonly PlayerGameData[] seats = [new() { PlayerId = creator.Id }, new() { PlayerId = second.Id }];
-    int streak = 1, lastMove = 5;
+    int streak = 1;
 
     public string Id => "game_" + key;
     public Player Second => second;
+
+    /// <summary>The time of the last one; each that follows comes a second later.</summary>
+    public int LastMove { get; set; } = 5;
 
     /// <summary>The creator is to draw, and the second player is told of the game.</summary>
     public async Task Begin()
@@ -45,7 +48,7 @@ public sealed class RawGame(Player creator, Player second, string place = "")
     {
         Assert.Equal(200, (await player.Act("on_draw", Id, creator.Id, second.Id, 4, 0, 1)).Status);
         await StoreTrack(player, "Drawing", Assets.Bytes($"files/Bots/BotDrawPlaybacks/Easy/{Word}/1.bytes")!);
-        lastMove++;
+        LastMove++;
         await Store(player, player == creator ? second : creator, GameMode.MODE_PLAYBACK);
     }
 
@@ -61,7 +64,7 @@ public sealed class RawGame(Player creator, Player second, string place = "")
         await StoreTrack(player, "Guessing", recorder.GuessingBuffer.Contents.ToArray());
         Assert.Equal(200, (await player.Act("on_guess", Id, creator.Id, second.Id, 4, 0, 1)).Status);
         streak++;
-        lastMove++;
+        LastMove++;
         seats.First(seat => seat.PlayerId == player.Id).CorrectNumGuessKey++;
         await Store(player, player, GameMode.MODE_WORD_SELECTION);
     }
@@ -135,7 +138,7 @@ public sealed class RawGame(Player creator, Player second, string place = "")
             CurrentWord = Word,
             CurrentWordDifficulty = 1,
             CurrentWordReward = 4,
-            LastMoveTime = lastMove,
+            LastMoveTime = LastMove,
             Players = seats,
         });
 

@@ -29,6 +29,9 @@ sealed class Payments(Line line)
     (string Id, string Drawing) sent;
     bool wasResultShown;
 
+    /// <summary>The last one. It is over before the result is shown.</summary>
+    OpenAction? guess;
+
     /// <summary>
     /// Also one that home does not show any more: his opponent has begun too, and what he has here goes on there.
     /// </summary>
@@ -52,7 +55,7 @@ sealed class Payments(Line line)
     /// </summary>
     string? FindSecondPay()
     {
-        if (OpenAction.Find("on_draw") is not { } action) return null;
+        if (OpenAction.Find(PlayerManager.WordDrawn) is not { } action) return null;
         foreach (var (drawing, gameId) in paidDrawings)
             if (GameManager.Instance.GetGameFromCache(gameId) is { IsPlayerTurn: false }) paidDrawings.Remove(drawing);
         if (sent.Id != action.Id) sent = (action.Id, ReadDrawing());
@@ -75,6 +78,7 @@ sealed class Payments(Line line)
 
     string? FindUnpaidPrize()
     {
+        guess = OpenAction.Find(PlayerManager.WordGuessed) ?? guess;
         var wasShown = wasResultShown;
         wasResultShown = Shown("GuessResultPopup") != null;
         if (wasShown || !wasResultShown) return null;
@@ -86,7 +90,7 @@ sealed class Payments(Line line)
         var told = Scene.Current.Find("GuessResultPopup/Window/Box/CoinProgress/Prompt/Text")?.Get<TextGraphic>()?.Text;
         if (prize == 0 || told != Texts.T("Streak_Completed_Text_Prompt", prize)) return null;
         // A guess that was counted before he was cut off was also paid then, and is shown once more.
-        if (OpenAction.Find("on_guess") is not { } guess || !line.HasTaken(guess.Id)) return null;
+        if (guess == null || !line.HasTaken(guess.Id)) return null;
         var won = PlayerManager.Instance.Coins - guess.Before.Coins.Count;
         return won < prize ? $"The screen tells of {prize} coins, and {won} have come." : null;
     }

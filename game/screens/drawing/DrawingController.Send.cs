@@ -169,6 +169,7 @@ public sealed partial class DrawingController
         if (await GameManager.Instance.PassTurn(game))
         {
             BegunTurn.Forget(game.GameId);
+            PlayerManager.OnHandedOver(PlayerManager.WordDrawn);
             return true;
         }
         // Home must not show the game as the opponent's.

@@ -171,6 +171,7 @@ public sealed partial class GuessingController
     {
         game.GameMode = GameMode.MODE_WORD_SELECTION;
         if (!await TurnSteps.StoreGame(game)) return false;
+        PlayerManager.OnHandedOver(PlayerManager.WordGuessed);
         // His home says until then that the drawing is being guessed.
         if (game.Data.GameType == GameType.REGULAR) GameManager.TellOpponent(game);
         _ = GameManager.Instance.TakeUpWaitingDrawing(game)
