@@ -81,9 +81,12 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         Follow("drawing_ftue_step0", "ToolsHorizontalLayoutGroup/Pencil");
         Follow("drawing_ftue_step1", "PencilMenu/Face/Size_Medium");
         Assert.Equal(1, Scene.Current.FindComponent<DrawingToolsMenu>()!.selectedPencilIndex);
-        Follow("drawing_ftue_step2");
+        Follow("drawing_ftue_step2", "ToolsHorizontalLayoutGroup/Color");
+        // With that in the hand the first line would not be seen.
+        Player.Click("ToolsHorizontalLayoutGroup/Eraser");
         Hear("drawing_ftue_step3");
         Player.Draw();
+        Assert.True(Scene.Current.FindComponent<DrawingHandler>()!.HasDrawing);
         // Nobody is praised between two strokes, and whoever draws on while he is loses none.
         Player.Do("wait 1");
         Assert.False(GameWithoutWindow.Shows("FTUELayer"));

@@ -42,7 +42,7 @@ public sealed partial class DrawingScreen
             yield break;
         }
         drawingHandler.onFirstPenUpCallback = onFirstPenUp;
-        Tools.ResetMenus();
+        drawingHandler.TakeInk();
         tutorialLayer = FTUELayerScreen.Build(Object);
         tutorialLayer.ShowFree(drawingHandler.Object, step, step.showMascot ? $"{Tutorial}_step{stepIndex}" : null);
         CvTrackManager.Instance.LogCounter("tutorial", 1, "step_12", "canvas_highlight", "view");

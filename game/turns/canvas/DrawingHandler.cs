@@ -114,6 +114,9 @@ public sealed class DrawingHandler : BaseDrawingHandler
         drawingToolsMenu?.setColor(color);
     }
 
+    /// <summary>What is drawn next can be seen, whatever was tried before.</summary>
+    public void TakeInk() => OnColorSelect(pencilTool.Color == Color.White ? PencilTool.DefaultColor : pencilTool.Color);
+
     /// <summary>Takes the newest stroke from the paper and out of the recording.</summary>
     public void UndoDrawing()
     {
