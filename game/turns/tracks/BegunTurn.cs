@@ -15,6 +15,9 @@ static class BegunTurn
     /// <summary>By path, what a full disk has not taken. Here it waits for as long as the program runs.</summary>
     static readonly Dictionary<string, (byte[] Contents, bool IsDrawing)> unwritten = [];
 
+    /// <summary>Takes longer than the pause between two strokes, and nobody waits for it.</summary>
+    static Task flushing = Task.CompletedTask;
+
     /// <summary>The disk has no room for it still. A guess is soon made again.</summary>
     public static bool HasDrawingToLose => unwritten.ToArray().Any(turn => turn.Value.IsDrawing && !Write(turn.Key));
 
@@ -38,10 +41,12 @@ static class BegunTurn
 
     static bool Write(string path)
     {
+        FileStream? file = null;
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllBytes(path + Unfinished, unwritten[path].Contents);
+            file = new(path + Unfinished, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, 0);
+            file.Write(unwritten[path].Contents);
             File.SetLastWriteTimeUtc(path + Unfinished, Engine.UtcNow);
             File.Move(path + Unfinished, path, overwrite: true);
             return unwritten.Remove(path);
@@ -51,6 +56,16 @@ static class BegunTurn
             Engine.LogException(problem, "The turn could not be kept");
             return false;
         }
+        finally
+        {
+            if (file != null) flushing = flushing.ContinueWith(_ => OnDisk(() => Flush(file)));
+        }
+    }
+
+    /// <summary>Or some disks would have an empty file after a power cut, and the one before would be gone.</summary>
+    static void Flush(FileStream file)
+    {
+        using (file) file.Flush(flushToDisk: true);
     }
 
     /// <summary>Empty when there is none, or when the game has gone on since, here or elsewhere.</summary>
