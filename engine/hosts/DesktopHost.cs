@@ -201,10 +201,7 @@ public sealed unsafe class DesktopHost : IDisposable
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Engine.SetPaused(false); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
-                case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
-                    window.Surface.FollowDisplay();
-                    FitDisplay();
-                    break;
+                case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED: window.Surface.FollowDisplay(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
@@ -212,7 +209,10 @@ public sealed unsafe class DesktopHost : IDisposable
                     if (!isPressed && (e.motion.state & left) != 0) FindPress();
                     InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y));
                     break;
-                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER: FindRelease(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER:
+                    FindRelease();
+                    FitDisplay();
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: InputQueue.Feed(PointerAction.Leave); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Button(e.button); break;
@@ -310,7 +310,10 @@ public sealed unsafe class DesktopHost : IDisposable
     Vector2 ToWindow(Vector2 place) =>
         new Vector2(place.X + canvasPlace.Left, canvasPlace.Bottom - place.Y) / Density;
 
-    /// <summary>Whoever takes the window to a smaller screen would lose its lower part, and the buttons there.</summary>
+    /// <summary>
+    /// Whoever has taken the window to a smaller screen would lose its lower part, and the buttons there. While he drags
+    /// it, many systems allow no other size; and a screen may only be gone for a moment.
+    /// </summary>
     void FitDisplay()
     {
         const SDL_WindowFlags filling = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
@@ -333,6 +336,6 @@ public sealed unsafe class DesktopHost : IDisposable
     static int RoomOn(SDL_DisplayID display)
     {
         SDL_Rect room;
-        return SDL_GetDisplayUsableBounds(display, &room) ? room.h : 1080;
+        return SDL_GetDisplayUsableBounds(display, &room) && room.h > 0 ? room.h : 1080;
     }
 }
