@@ -12,10 +12,15 @@ static class BegunTurn
     /// <summary>No server keeps a game for longer in which nobody plays.</summary>
     const int MostDays = 365;
 
+    /// <summary>A file is still open while the disk takes it.</summary>
+    const FileShare Shared = FileShare.ReadWrite | FileShare.Delete;
+
     /// <summary>By path, what a full disk has not taken. Here it waits for as long as the program runs.</summary>
     static readonly Dictionary<string, (byte[] Contents, bool IsDrawing)> unwritten = [];
 
-    /// <summary>Takes longer than the pause between two strokes, and nobody waits for it.</summary>
+    /// <summary>On most disks it is shorter than the pause between two strokes.</summary>
+    static readonly TimeSpan longestFlush = TimeSpan.FromSeconds(0.2);
+
     static Task flushing = Task.CompletedTask;
 
     /// <summary>The disk has no room for it still. A guess is soon made again.</summary>
@@ -45,9 +50,11 @@ static class BegunTurn
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            file = new(path + Unfinished, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, 0);
+            file = new(path + Unfinished, FileMode.Create, FileAccess.Write, Shared, bufferSize: 0);
             file.Write(unwritten[path].Contents);
             File.SetLastWriteTimeUtc(path + Unfinished, Engine.UtcNow);
+            // There nobody can replace a file that is still open.
+            if (OperatingSystem.IsWindows()) flushing.Wait(longestFlush);
             File.Move(path + Unfinished, path, overwrite: true);
             return unwritten.Remove(path);
         }
@@ -108,7 +115,8 @@ static class BegunTurn
         if (!waits && !File.Exists(path)) return found;
         OnDisk(() =>
         {
-            using var file = new BinaryReader(waits ? new MemoryStream(turn.Contents) : File.OpenRead(path));
+            using var file = new BinaryReader(
+                waits ? new MemoryStream(turn.Contents) : new FileStream(path, FileMode.Open, FileAccess.Read, Shared));
             if (file.ReadString() == StepOf(game))
                 found = (file.ReadBoolean(), file.ReadBytes((int)file.BaseStream.Length));
         });
