@@ -135,7 +135,8 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
             if (!await GenericInfoPopup.Ask(T(Failed), T("Try_Again"))) return;
             result = await Claim();
         }
-        PlayerManager.OnConnectRewarded();
+        // Whoever is suspended gets it when he may play again.
+        if (!PlayerManager.Instance.IsAccountSuspended) PlayerManager.OnConnectRewarded();
         if (result.Type == SecureBlobUpdateType.INVALID)
             InvalidTxBlobUpdatePopup.Open();
         else if (result.HasLanded)

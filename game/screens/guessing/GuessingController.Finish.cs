@@ -13,7 +13,7 @@ public sealed partial class GuessingController
     ArtBookResult credits = ArtBookResult.None;
     QuestProgress? questProgress;
 
-    WordModel? wordModel => WordManager.Instance.GetWordModelForWord(game.Data.CurrentWord, setAsCurrentWord: false, 0);
+    WordModel? wordModel => WordManager.Instance.FindTurnWord(game.Data);
 
     void OnFinishGuessing(bool success)
     {
@@ -130,7 +130,7 @@ public sealed partial class GuessingController
         data.UpdateStreak(reset: !success);
         Player.UpdateOverallLongestStreak(data.CurrentStreak);
         if (GameManager.TakePart(game)) Player.IncrementNumGames();
-        if (!data.IsSpecialWord) Player.AddToLastGuessedWords(data.CurrentWord ?? "");
+        if (!data.IsSpecialWord) Player.AddToLastGuessedWords(wordModel?.WordText ?? data.CurrentWord ?? "");
         if (success)
         {
             if (data is { GameSource: GameSource.TURNS_AUTOSTART, CurrentStreak: 2 })

@@ -95,9 +95,7 @@ public sealed partial class WordManager
     {
         var text = drawing.DrawingWord;
         var language = text == gameBlob.Data.CurrentWord ? FindForeign(gameBlob.Data.WordLanguage) : null;
-        var texts = language == null ? null : LocalizationManager.Instance.LoadTextsOf(language);
-        var known = AllWords.Concat(specialWordDict.SelectMany(words => words))
-            .FirstOrDefault(word => texts == null ? word.Is(text) : WordFile.TextIn(texts, word) == text);
+        var known = FindWord(text, language);
         if (known != null && language == null) return CurrentWord = known;
         return CurrentWord = new()
         {
@@ -109,6 +107,17 @@ public sealed partial class WordManager
             IsSpecialWord = known?.IsSpecialWord ?? false,
             CategoryId = known?.CategoryId ?? 0,
         };
+    }
+
+    /// <summary>The player's own word for the one of a turn: his friend may play in another language.</summary>
+    public WordModel? FindTurnWord(GameData turn) => FindWord(turn.CurrentWord, FindForeign(turn.WordLanguage));
+
+    /// <param name="language">None for the player's own.</param>
+    WordModel? FindWord(string? text, string? language)
+    {
+        var texts = language == null ? null : LocalizationManager.Instance.LoadTextsOf(language);
+        return AllWords.Concat(specialWordDict.SelectMany(words => words))
+            .FirstOrDefault(word => texts == null ? word.Is(text) : WordFile.TextIn(texts, word) == text);
     }
 
     /// <summary>

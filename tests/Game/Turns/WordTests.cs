@@ -115,7 +115,7 @@ public sealed class WordTests : IDisposable
     }
 
     [Fact]
-    public void A_drawing_keeps_its_word_when_the_game_speaks_another_language_since()
+    public void A_drawing_keeps_its_word_for_whoever_speaks_another_language()
     {
         var recorder = new DrawingRecorder();
         recorder.RecordCurrentDrawingData("GEN", "KATZE", 1, 4);
@@ -125,6 +125,8 @@ public sealed class WordTests : IDisposable
         (round.Data.CurrentWord, round.Data.WordLanguage) = ("KATZE", "de");
         var (word, cat) = (Words.GetDrawnWord(round, begun), Words.GetWordModelForWord("CAT", false, 0)!);
         Assert.Equal(("KATZE", "de", cat.CategoryId), (word.WordText, word.Language, word.CategoryId));
+        // Whoever guesses it has had his own word, and is not to be offered it next.
+        Assert.Equal(cat, Words.FindTurnWord(round.Data));
         // In Japanese, too, the words are English ones.
         Assert.Equal([null, "fr", null, null], new[] { "en", "fr", "ja", "" }.Select(Words.FindForeign));
     }
