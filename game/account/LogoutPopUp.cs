@@ -35,6 +35,6 @@ public sealed class LogoutPopUp : Popup
         text.Text = T(isWarning ? "Log_Out_Unheard"
             : isGuest ? "allLogout_guest_text"
             : AppSettings.IsElsewhere ? "allLogout_elsewhere_text"
-            : "allLogout_text");
+            : "allLogout_text", GuestGamesPopup.Owner);
     }
 }

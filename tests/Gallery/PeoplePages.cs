@@ -21,6 +21,7 @@ static class PeoplePages
             AccountScreen.Build(page).Get<AccountScreen>()!.RefreshPropertiesAndObjects(20000000007, "Nora", false),
         ["age-blocked"] = _ => PopupManager.Instance.Show(RegionalAgeGateManager.Blocked),
         ["terms-changed"] = _ => PopupManager.Instance.Show("GDPRWelcomeBack"),
+        ["guest-games"] = _ => PopupManager.Instance.Show(GuestGamesPopup.Id),
         ["on-hold"] = _ => PopupManager.Instance.Show("GDPRAccountSuspended"),
         ["change-name"] = _ => PopupManager.Instance.Show(EditUsernamePopup.Id, ["Nora"]),
     };

@@ -207,6 +207,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("LoginScreen/Guest");
         player.Do("wait HomeScreen 60");
         var guest = PlayerId;
+        game.Do(() => PlayerManager.Instance.UpdatePlayerName("Gus"));
         player.StartGameWith("Ann");
         player.ChooseWord();
         player.Draw();
@@ -223,10 +224,12 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("SettingScreen/Top/Back");
         Assert.Equal(guest, PlayerId);
 
-        // The next day somebody else sits down first.
+        // The next day somebody else sits down first, and reads whose games they are.
         game.Restart();
         player.Click("LoginScreen/Connect");
         player.SignIn("Existing", "Nora");
+        player.Do("wait GuestGamesPopup");
+        Assert.Contains(Texts.T("guest_games_text", "Gus"), player.Texts("GuestGamesPopup"));
         player.Click("GuestGamesPopup/Window/Box/Buttons/Back");
         player.Click("LoginScreen/Guest");
         player.Do("wait HomeScreen 60");

@@ -45,15 +45,23 @@ public sealed partial class PalvinClient
         }
     }
 
-    /// <summary>Somebody else may be answering in the service's place, so the log says where its name leads.</summary>
-    void ReportUnknown(string line) => DnsResolver.GetHostAddressesAsync(settings.Host).Callback(lookUp =>
+    /// <summary>
+    /// Somebody else may be answering in the service's place, so the log says where its name leads. Once for each
+    /// connection: thousands of such lines would stop the game.
+    /// </summary>
+    void ReportUnknown(string line)
     {
-        var info = $"Host:{settings.Host} WebSocketUri:{settings.WebSocketUri}";
-        if (lookUp.IsCompletedSuccessfully)
-            info += " IP:" + string.Concat(lookUp.Result.Select(address => address + ";"));
-        Log<PalvinClient>.Error(
-            "Unhandled palvin message received. msg={0} info={1}", line[..Math.Min(line.Length, 50)], info);
-    });
+        if (hasReportedUnknown) return;
+        hasReportedUnknown = true;
+        DnsResolver.GetHostAddressesAsync(settings.Host).Callback(lookUp =>
+        {
+            var info = $"Host:{settings.Host} WebSocketUri:{settings.WebSocketUri}";
+            if (lookUp.IsCompletedSuccessfully)
+                info += " IP:" + string.Concat(lookUp.Result.Select(address => address + ";"));
+            Log<PalvinClient>.Error(
+                "Unhandled palvin message received. msg={0} info={1}", line[..Math.Min(line.Length, 50)], info);
+        });
+    }
 
     void HandlePushedMessage(string line)
     {

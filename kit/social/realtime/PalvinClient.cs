@@ -29,6 +29,7 @@ public sealed partial class PalvinClient : IDisposable
     bool reestablishingSession;
     bool isAuthenticated;
     bool hasComeBack; // by itself, and nobody has said since that the player is here
+    bool hasReportedUnknown;
     bool isDisposed;
 
     public PalvinClient(
@@ -233,6 +234,7 @@ public sealed partial class PalvinClient : IDisposable
         if (e.State == ConnectionState.Connected)
         {
             lastPingSent = TimeUtil.RunningTime;
+            hasReportedUnknown = false;
             if (accessToken is not null) CreateSession();
         }
         else if (e.State == ConnectionState.Disconnected)

@@ -133,7 +133,7 @@ public sealed class RealtimeTests : IDisposable
     [InlineData("session gid:42 uid:7 prior_sessions_closed:1\n", "session 42 7 True", true)]
     [InlineData("session uid:7\n", "", true, "Unexpected exception")]
     [InlineData("pong\n", "pong", true)]
-    [InlineData("pong\r\n", "", true, "IP:127.0.0.1;")]
+    [InlineData("pong\r\n\n\n", "", true, "IP:127.0.0.1;")]
     [InlineData("ipub type:conversation msg:{\"a\": \"b c\"}\n", "heard {\"a\": \"b c\"}", true)]
     [InlineData("ipub type:other msg:x\npong\n", "pong", true)]
     [InlineData("isys close:1 error:{\"cmd\":\"session\",\"errorCode\":1203,\"payload\":\"p\"}\n",
