@@ -287,11 +287,17 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Start(me));
         game.ReachHome();
         Until(() => BotManager.Instance.NextDrawTrack != null);
+        // What lies ready is the word that the player himself has just drawn.
+        var ready = new DrawingParser();
+        ready.SetData(BotManager.Instance.NextDrawTrack);
+        ready.ReadCommands();
+        PlayerManager.Instance.AddToLastDrawnWords(ready.DrawingWord);
         Engine.Post(
             () => BotManager.Instance.StartGame(isBotInitiated: true, createGameClones: false, GameSource.QUICKMATCH));
         WaitForTiles();
         var round = GameManager.Instance.GetBotGames().Single();
         Assert.Equal(Rack.TileRackModel.Word, round.Data.CurrentWord);
+        Assert.NotEqual(ready.DrawingWord, round.Data.CurrentWord, StringComparer.OrdinalIgnoreCase);
         // A beginner meets the easy words first.
         Assert.Equal(WordComplexity.EASY, WordManager.Instance.FindLevelWord(round.Data.CurrentWord)?.Difficulty);
 

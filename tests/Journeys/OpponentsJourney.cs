@@ -137,16 +137,17 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task There_is_somebody_when_every_bot_plays_already_and_no_streak_ends()
+    public async Task There_is_somebody_when_every_bot_plays_already_and_nothing_is_lost()
     {
         await Start();
         foreach (var bot in BotManager.Instance.ChooseBots(int.MaxValue).Select(bot => bot.BotMetaData.ID))
             Here.Play(() => GameManager.Instance.CreateGame(bot, GameType.BOT, GameSource.SEARCH));
         var all = GameManager.Instance.GetBotGames().ToArray();
-        foreach (var round in all[1..]) round.Data.CurrentStreak = 7;
-        // Its bot has guessed the first drawing, and the player has never looked at it.
-        all[0].GameMode = GameMode.MODE_PLAYBACK;
-        all[0].Data.CurrentStreak = 2;
+        foreach (var round in all[4..]) round.Data.CurrentStreak = 7;
+        // His drawing has been sent, has been guessed, or is half done at another computer.
+        all[1].GameMode = all[2].GameMode = GameMode.MODE_PLAYBACK;
+        all[1].SwitchTurn();
+        all[3].Data.UpdateCurrentPlayerRegularWordChoices([1, 2, 3]);
         PlaySomeoneNew(Me);
         Me.DrawAndSend();
         var begun = Assert.Single(GameManager.Instance.GetBotGames().Except(all));
@@ -158,7 +159,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
         begun.Data.CurrentStreak = 7;
         PlaySomeoneNew(Me);
         Me.WaitForAny("WordSelectPopup");
-        Assert.Equal([begun, .. all[1..]], GameManager.Instance.GetBotGames());
+        Assert.Empty(all[1..].Append(begun).Except(GameManager.Instance.GetBotGames()));
     }
 
     [Fact]

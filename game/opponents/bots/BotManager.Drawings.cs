@@ -38,7 +38,8 @@ public sealed partial class BotManager
         UnscheduleBotLN(game.OpponentId);
         if (GameBlobBotDataMapping.GetValueOrDefault(game.GameId) is { } pinned) await LoadDrawPlayback(pinned);
         if (GetDrawingForBot(game.GameId, game.Data.CurrentStreak) is { } known) return known;
-        await (NextDrawTrack == null ? LoadNextDrawPlayback() : loadingNext);
+        // The player may have drawn that word himself since it was made ready.
+        await (NextDrawTrack == null || HasHad(nextWord) ? LoadNextDrawPlayback() : loadingNext);
         if (NextDrawTrack is not { } track) return null;
         UpdatePersistentBotData(
             game.GameId, game.OpponentId, updateRecentBotDrawingParams: true, game.Data.CurrentStreak);
@@ -137,13 +138,10 @@ public sealed partial class BotManager
         return all.MinBy(index => PlayerManager.Instance.SeenBotDrawings.IndexOf(NameOf(pool.Word, index)));
     }
 
-    bool IsRecent(BotWordPool pool)
-    {
-        var player = PlayerManager.Instance;
-        return pool.Word == nextWord
-            || player.LastDrawnWords.Concat(player.LastGuessedWords)
-                .Contains(pool.Word, StringComparer.OrdinalIgnoreCase);
-    }
+    bool IsRecent(BotWordPool pool) => pool.Word == nextWord || HasHad(pool.Word);
+
+    static bool HasHad(string word) => PlayerManager.Instance.LastDrawnWords
+        .Concat(PlayerManager.Instance.LastGuessedWords).Contains(word, StringComparer.OrdinalIgnoreCase);
 
     void LoadPersistentBotData()
     {

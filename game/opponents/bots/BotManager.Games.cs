@@ -101,21 +101,29 @@ public sealed partial class BotManager
         !GameListManager.Instance.IsGameExists(bot) && !FriendManager.Instance.IsFriendBlocked(bot);
 
     /// <summary>
-    /// Whoever has a game with each of them begins anew with one, where no streak is lost by it and nothing that he has
-    /// begun. Where there is one everywhere, he goes on with the bot that has waited longest.
+    /// Whoever has a game with each of them begins anew with one, where nothing is lost by it. Where something is
+    /// everywhere, he goes on with the bot that has waited longest.
     /// </summary>
     BotMetaData? FindKnownBot()
     {
         if (!botParams.Enabled) return null;
         var games = GameManager.Instance.GetBotGames().Reverse()
             .Where(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId)).ToList();
-        var withoutStreak = games.Find(game => game.KnownStreak <= 1 && BegunTurn.Find(game) is []);
-        if (withoutStreak != null)
-            GameListManager.Instance.DeleteGame(withoutStreak.GameId, isGameAlreadyDeleted: false)
+        var spare = games.Find(IsSpare);
+        if (spare != null)
+            GameListManager.Instance.DeleteGame(spare.GameId, isGameAlreadyDeleted: false)
                 .LogIfAnyErrors(Log<BotManager>.Instance, "DeleteGame");
-        var game = withoutStreak ?? games.Find(game => game.IsPlayerTurn) ?? games.FirstOrDefault();
+        var game = spare ?? games.Find(game => game.IsPlayerTurn) ?? games.FirstOrDefault();
         return game == null ? null : botParams.Find(game.OpponentId);
     }
+
+    /// <summary>
+    /// The player has no streak there, no drawing on its way or waiting to be watched, and nothing begun, at another
+    /// computer either.
+    /// </summary>
+    static bool IsSpare(GameBlob game) =>
+        game is { IsPlayerTurn: true, GameMode: not GameMode.MODE_PLAYBACK, Data.CurrentStreak: <= 1 }
+        && !game.Data.GetAllWordOptions().Any() && BegunTurn.Find(game) is [];
 
     async Task<ActiveGameInfo?> Create(BotMetaData bot, bool isBotInitiated, GameSource gameSource)
     {
