@@ -189,7 +189,11 @@ public sealed unsafe class DesktopHost : IDisposable
             pace.Stir();
             switch (e.Type)
             {
-                case SDL_EventType.SDL_EVENT_QUIT: Engine.Close(); break;
+                case SDL_EventType.SDL_EVENT_QUIT:
+                    Engine.Close();
+                    // Whoever closes it from the taskbar is to see what he is asked.
+                    if (!Engine.IsQuitting) window.ComeForward();
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     isPressed = false;

@@ -59,6 +59,13 @@ sealed unsafe class HostWindow : IDisposable
         lastLoss = now;
     }
 
+    public void ComeForward()
+    {
+        // Restoring would also make a large window small.
+        if ((SDL_GetWindowFlags(Handle) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(Handle);
+        SDL_RaiseWindow(Handle);
+    }
+
     public void Dispose()
     {
         Surface.Dispose();
