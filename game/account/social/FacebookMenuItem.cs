@@ -34,7 +34,8 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
     /// <summary>Whoever was gone before the answer came gets at the next start what he has been promised.</summary>
     public static void GoOnCollecting()
     {
-        if (!AuthenticationUtil.HasIdentity || PlayerManager.FindOpenPromise() is not { } experiment) return;
+        if (!AuthenticationUtil.HasIdentity || PlayerManager.Instance.IsAccountSuspended
+            || PlayerManager.FindOpenPromise() is not { } experiment) return;
         var type = Array.Find(Enum.GetValues<FACEBOOK_CARD_TYPE>(), type => NameOf(type) == experiment);
         OvraManager.Instance.UseResult(ExperimentOf(type), result =>
             new FacebookMenuItem(type, NewPXLoginCardPopupParams.ParseFromOVRA(result.Variables)).Collect()

@@ -45,7 +45,8 @@ public sealed class SocialLoginPopup : Popup
 
     /// <summary>Somebody else may sit here than the guest whose games these are.</summary>
     string Explanation => !IsNew ? "social_login_existing_text"
-        : AuthenticationUtil.IsAnnonymousAccount ? "social_login_new_guest_text" : "social_login_new_text";
+        : !AuthenticationUtil.IsAnnonymousAccount ? "social_login_new_text"
+        : FriendManager.OwnName == "" ? "social_login_new_guest_text" : "social_login_new_owner_text";
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -140,7 +141,7 @@ public sealed class SocialLoginPopup : Popup
 
     void Say(string? complaint)
     {
-        message.Text = T(complaint ?? Explanation);
+        message.Text = T(complaint ?? Explanation, GuestGamesPopup.Owner);
         message.Color = complaint == null ? Theme.Ink : Tone.Tomato.Edge;
     }
 

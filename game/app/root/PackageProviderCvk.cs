@@ -26,6 +26,8 @@ public sealed class PackageProviderCvk : IDisposable
             Host = AppSettings.BackEnd.Host,
             Port = AppSettings.RealtimePort,
             Since = Whereabouts.Since,
+            // As much is worked off in a frame. A false server could stop the game with thousands of lines.
+            TransportBufferSize = 1024,
         }.Build()!);
         if (AppSettings.IsElsewhere)
             builder.SetFactory<TransportFactoryBase>(_ => new TlsTransportFactory());
