@@ -34,13 +34,13 @@ sealed class ServerContext
         Profanity = new Profanity(ContentFolder);
         Mailbox = new Mailbox(Pages);
         Codes = new Codes(Mailbox, Pages, Clock);
-        Records = new RecordKeeper(Clock);
+        Realtime = new Realtime(this);
+        Records = new RecordKeeper(Clock, Realtime.HangUp);
         Accounts = new Accounts(new SecureRecords(() => Catalogue));
         AdClaims = new AdClaims(this);
         Social = new SocialNetwork(this);
         Names = new PlayerNames(ContentFolder);
         Documents = new PlayerDocuments(Database, Records, Profanity, Names, Clock);
-        Realtime = new Realtime(this);
         Clearing = new Clearing(this);
     }
 

@@ -6,7 +6,8 @@ namespace Pictaro.Backend.Records;
 /// Reads and writes records by the rules of who may. Every write names the token that it has seen: an empty one
 /// creates, another one must still be current, and each write gives a new one.
 /// </summary>
-sealed class RecordKeeper(Clock clock)
+/// <param name="hangUp">Cuts a player's line. His game looks for what has changed as soon as it is back.</param>
+sealed class RecordKeeper(Clock clock, Action<long> hangUp)
 {
     public const string Secure = "secure_data";
     public const string Inbox = "inbox";
@@ -160,6 +161,7 @@ sealed class RecordKeeper(Clock clock)
         {
             Bury(db, game);
             TellOfEnd(db, player, game.Other(player), game);
+            Interrupt(db, game.Other(player));
         }
         db.Run("DELETE FROM records WHERE owner = $1", player);
     }
@@ -185,8 +187,14 @@ sealed class RecordKeeper(Clock clock)
     {
         foreach (var game in Game.AllOf(db, player))
             if (hasOnlyLookedIn ? !game.IsWithBot : game.WasTakenBy(player) && Turns.IsUnanswered(db, game))
+            {
                 End(db, game);
+                Interrupt(db, game.Other(player));
+            }
     }
+
+    /// <summary>He may be in the middle of his turn, and would draw or guess it to the end in vain.</summary>
+    void Interrupt(Connection db, long player) => db.AfterCommit(() => hangUp(player));
 
     /// <summary>
     /// Strangers could otherwise fill a table without end. When it is full, one of those leaves who share a computer with

@@ -262,8 +262,11 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             Assert.Equal(200, (await guest.Act("on_draw", practice.Id, guest.Id, bot, 5, 0, 2)).Status);
         }
         while (!hadOnlyLookedIn && (int)(await guest.Wallet())["Level"]! == 1);
+        using var line = await SignalTests.Line.Open(server, drawer);
         await server.Send("POST", App + "account/abandon",
             $$"""{"install_credentials":{{guest.Install.ToJsonString()}}}""");
+        // Cut off, the drawer's game looks at once for what has changed.
+        while (await line.Hear() != null) ;
 
         PlayedGame[] over = hadOnlyLookedIn ? [given, guessed, chosen] : [given];
         Assert.Equal(
