@@ -85,14 +85,17 @@ public sealed class NoticeBoard : Component
         : LocalNotificationManager.WhoWaits(notice);
 
     /// <summary>
-    /// The list shows already what has happened while the player was away. One notice may greet him, but none that
-    /// only says that a bot waits. What is to greet him when he is back still waits for that.
+    /// The list shows already what has happened while the player was away. One notice may greet him, first of all that
+    /// a friend waits for him, but none that only says that a bot does. What is to greet him when he is back still waits
+    /// for that.
     /// </summary>
     static void DropOldNews()
     {
         var old = Center.Due.Where(notice => !IsReminder(notice) && MayShow(notice)).ToList();
-        var greeting = old.FindLast(notice => !IsFromBlocked(notice)
+        var greetings = old.FindAll(notice => !IsFromBlocked(notice)
             && LocalNotificationManager.KindOf(notice) is not (BOT_SENT_TURN_LN or BOT_NUDGE_LN));
+        var greeting = greetings.FindLast(notice => PushNotifManager.IsOfTurn(notice) && !IsUntrue(notice))
+            ?? greetings.LastOrDefault();
         foreach (var notice in old)
             if (notice != greeting) Center.Cancel(notice.Id);
     }
