@@ -98,6 +98,7 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         game.Host.Step(7 * 24 * Hour);
         Play.Do("wait 20");
         game.Line.Choose = _ => null;
+        Play.Do("gone NoInternetConnection 20");
         Play.Do("wait QuestEventEndPopup");
         Play.Do("wait 20");
         Assert.True(Shows("HomeScreen"));

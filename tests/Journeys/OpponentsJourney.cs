@@ -159,7 +159,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
         begun.Data.CurrentStreak = 7;
         PlaySomeoneNew(Me);
         Me.WaitForAny("WordSelectPopup");
-        Assert.Empty(all[1..].Append(begun).Except(GameManager.Instance.GetBotGames()));
+        Assert.Equal(all[1..].Append(begun).ToHashSet(), GameManager.Instance.GetBotGames().ToHashSet());
     }
 
     [Fact]

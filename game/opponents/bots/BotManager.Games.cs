@@ -101,8 +101,8 @@ public sealed partial class BotManager
         !GameListManager.Instance.IsGameExists(bot) && !FriendManager.Instance.IsFriendBlocked(bot);
 
     /// <summary>
-    /// Whoever has a game with each of them begins anew with one, where nothing is lost by it. Where something is
-    /// everywhere, he goes on with the bot that has waited longest.
+    /// Whoever has a game with each of them begins anew with one, where nothing is lost by it. Without such a game he
+    /// goes on with the bot that has waited longest.
     /// </summary>
     BotMetaData? FindKnownBot()
     {
