@@ -49,30 +49,26 @@ public sealed class NoticeBoard : Component
         {
             yield return beat;
             // He may have left in the middle of something, where no notice comes.
-            if (Renewal.IsPlayerGone && !IsPlayerFree) DropOldNews();
+            isBack |= Renewal.IsPlayerGone && !IsPlayerFree;
             if (shown != null) Age(shown);
             else if (search.IsCompleted && CanCome && !GameManager.Instance.GoOnSending())
                 search = ShowNext().LogIfAnyErrors(Log<NoticeBoard>.Instance, "ShowNext");
         }
     }
 
+    /// <summary>
+    /// A notice may be quicker than the turn it speaks of, above all when the computer wakes up. The player may also have
+    /// answered since, or the game have ended: perhaps elsewhere, or while the computer slept.
+    /// </summary>
     async Task ShowNext()
     {
+        if (Center.Due.Any(notice => MayShow(notice) && WhoWaits(notice) != null)
+            && !await GameManager.Instance.BringUpToDate(withOwnRecords: false)) return;
         if (isBack) DropOldNews();
         isBack = false;
         if (Center.Due.FirstOrDefault(MayShow) is not { } next) return;
-        if (IsFromBlocked(next) || await IsOver(next)) Center.Cancel(next.Id);
-        else if (CanCome && Center.Due.Contains(next)) Show(next);
-    }
-
-    /// <summary>
-    /// The player has answered since, or the game has ended: perhaps elsewhere, or while the computer slept. A notice
-    /// may also be quicker than the turn it speaks of.
-    /// </summary>
-    static async Task<bool> IsOver(NotificationData notice)
-    {
-        if (WhoWaits(notice) != null) await GameManager.Instance.BringUpToDate(withOwnRecords: false);
-        return IsUntrue(notice);
+        if (IsFromBlocked(next) || IsUntrue(next)) Center.Cancel(next.Id);
+        else if (CanCome) Show(next);
     }
 
     static bool IsUntrue(NotificationData notice) => WhoWaits(notice) is { } player
@@ -91,7 +87,8 @@ public sealed class NoticeBoard : Component
     /// </summary>
     static void DropOldNews()
     {
-        var old = Center.Due.Where(notice => !IsReminder(notice) && MayShow(notice)).ToList();
+        var old = Center.Due
+            .Where(notice => !IsReminder(notice) && LocalNotificationManager.KindOf(notice) != LAPSER_LN).ToList();
         var greetings = old.FindAll(notice => !IsFromBlocked(notice)
             && LocalNotificationManager.KindOf(notice) is not (BOT_SENT_TURN_LN or BOT_NUDGE_LN));
         var greeting = greetings.FindLast(notice => PushNotifManager.IsOfTurn(notice) && !IsUntrue(notice))

@@ -21,6 +21,7 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     readonly RunningServer server = new();
     GameWithoutWindow game = null!;
     Player me = null!, friend = null!;
+    RawGame turns = null!;
 
     PlayingHere Play => field ??= new(game.Host);
 
@@ -103,6 +104,30 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Play.Do("wait 20");
         Assert.True(Shows("HomeScreen"));
         Play.Do("wait LoadingScreen 400");
+    }
+
+    /// <summary>The notices are there before the games.</summary>
+    [Fact]
+    public async Task Whoever_wakes_his_computer_is_greeted_by_the_friend_who_waits_for_him()
+    {
+        server.Edit(usual);
+        await Begin();
+        await turns.Guess(me);
+        await turns.Draw(me);
+        Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
+        ClosePopups();
+        game.Line.Choose = _ => Fault.Cut;
+        await turns.Guess(friend);
+        await turns.Draw(friend);
+        var sender = new Dictionary<string, string> { ["sender"] = $"{friend.Id}", ["isOfTurn"] = "" };
+        var center = Pictaro.App.Game.Cvk.Notifications.Center;
+        game.Do(() => center.Schedule(new("Ann has drawn something for you", "") { UserData = sender }, default));
+        game.Do(() => center.Schedule(new("Cara is back", ""), default));
+        game.Host.Step(Hour);
+        Play.Do("wait NoInternetConnection 20");
+        game.Line.Choose = _ => null;
+        Play.Do("wait Notice/Toast 60");
+        Assert.Contains("Ann has drawn something for you", Play.Texts("Notice/Toast"));
     }
 
     [Fact]
@@ -322,7 +347,7 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         await QuestJourney.ReachQuestLevel(server, me);
         friend = await server.SignUp();
         await Rename("Ann");
-        var turns = new RawGame(friend, me);
+        turns = new RawGame(friend, me);
         await turns.Begin();
         await turns.Draw(friend);
         Assert.True(game.Start(await me.SignedInAgain()));
