@@ -17,8 +17,8 @@ sealed class Clearing(ServerContext server)
     public const string DayBegan = "day began";
 
     /// <summary>
-    /// A game that neither player has touched for so many days. The note that one was deleted stays for as long: somebody
-    /// may still have a turn for it.
+    /// A game whose players have both been away for so many days. The note that one was deleted stays for as long:
+    /// somebody may still have a turn for it.
     /// </summary>
     const int GameKept = 365;
 

@@ -72,9 +72,11 @@ sealed record Game(
             """, row => TryRead(row.GetString(0)), player).OfType<Game>(),
     ];
 
-    /// <summary>The ids of those that nobody has saved since that day.</summary>
-    public static List<string> FindUntouched(Connection db, long day) => db.All(
-        "SELECT name FROM records WHERE second IS NOT NULL AND day < $1", row => row.GetString(0), day);
+    /// <summary>The ids of those that nobody has saved since that day, and whose players have not been there since.</summary>
+    public static List<string> FindUntouched(Connection db, long day) => db.All("""
+        SELECT name FROM records WHERE second IS NOT NULL AND day < $1
+            AND NOT EXISTS (SELECT 1 FROM accounts WHERE player IN (owner, second) AND accounts.day >= $1)
+        """, row => row.GetString(0), day);
 
     public static Game? TryRead(string value)
     {

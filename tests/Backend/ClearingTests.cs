@@ -36,9 +36,14 @@ public class ClearingTests(RunningServer server) : IClassFixture<RunningServer>
         await PassDays(300);
         Assert.Equal(["looked in", "comes back"], await Gone());
         Assert.Equal(1L, Sql("SELECT count(*) FROM turns"));
-        foreach (var player in new[] { friend, guest })
-            await player.SignedInAgain();
+        // Nobody who is there loses a game, however long he waits for the other one.
+        await friend.SignedInAgain();
         await PassDays(100);
+        Assert.Equal(1L, Sql("SELECT count(*) FROM turns"));
+        // As guests they would be gone with it.
+        Sql($"INSERT INTO people (id) VALUES ({friend.Id}), ({guest.Id})");
+        Sql($"UPDATE accounts SET person = player WHERE player IN ({friend.Id}, {guest.Id})");
+        await PassDays(300);
         Assert.Equal(0L, Sql("SELECT count(*) FROM turns"));
         foreach (var player in new[] { friend, guest })
             Assert.Contains(game.Id[5..], Assert.Single((await (await player.SignedInAgain()).Inbox()).Commands));
