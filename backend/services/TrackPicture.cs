@@ -17,6 +17,9 @@ static class TrackPicture
     /// <summary>Bytes after the time, by the type of the command.</summary>
     static ReadOnlySpan<byte> Operands => [0, 4, 4, 4, 0, 0, 1, 2, 4, 0, 0, 0, 0, 0, 1, 4];
 
+    /// <summary>The eraser's colour, and what shows through it here: what offends may have been rubbed out.</summary>
+    const uint Paper = 0xFFFFFFFF, ThinPaper = 0xFFFFFFC0;
+
     /// <summary>Letters. A track says in a byte what takes ten of them here.</summary>
     const int Piece = 16 * 1024;
 
@@ -69,7 +72,8 @@ static class TrackPicture
 
         void PutDown()
         {
-            var wanted = FormattableString.Invariant($"<path stroke=\"#{color:X8}\" stroke-width=\"{pen}\" d=\"");
+            var ink = color == Paper ? ThinPaper : color;
+            var wanted = FormattableString.Invariant($"<path stroke=\"#{ink:X8}\" stroke-width=\"{pen}\" d=\"");
             if (path is null)
                 svg.Append(CultureInfo.InvariantCulture, $"<section><svg viewBox=\"0 0 {Width} {Height}\"")
                     .Append(" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">").Append(wanted);

@@ -45,6 +45,10 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
         Assert.Contains("viewBox=\"0 0 1080 960\"", await Page());
         Assert.Contains("<path stroke=\"#0000FF00\" stroke-width=\"160\" d=\"M0 0h0L77 0", await Page());
 
+        // What he has rubbed out shines through.
+        await Report(victim, "rubbed out", [penColor, 255, 255, 255, 255, penDown, move, 55, 0]);
+        Assert.Contains("<path stroke=\"#FFFFFFC0\" stroke-width=\"16\" d=\"M0 0h0L55 0", await Page());
+
         // Nor does he keep anybody from looking at it.
         await Report(victim, "large", [.. Enumerable.Repeat((byte[])[penDown, clear], 500_000).SelectMany(dot => dot)]);
         Assert.InRange((await Page()).Length, 1_000_000, 5_000_000);
