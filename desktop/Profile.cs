@@ -73,12 +73,14 @@ sealed class Profile : IDisposable
             Directory.CreateDirectory(folder);
             var isFree = !File.Exists(Path.Combine(folder, "preferences.json"))
                 || backEnd is { IsUsual: true, IsElsewhere: false };
-            if (!File.Exists(note) && isFree)
+            // One that a copy has left empty says nothing.
+            var noted = File.Exists(note) ? File.ReadAllText(note) : "";
+            if (noted == "" && isFree)
             {
                 WholeFile.Write(note, Encoding.UTF8.GetBytes(backEnd.Identity));
                 return Enter(folder, backEnd);
             }
-            var isOwn = File.Exists(note) && File.ReadAllText(note) == backEnd.Identity;
+            var isOwn = noted == backEnd.Identity;
             Directory.CreateDirectory(elsewhere);
             // The names of new ones follow those of earlier ones. An older game finds the first.
             var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*");

@@ -26,11 +26,14 @@ public sealed partial class FriendManager
         () => !PlayerManager.Instance.CanCheckLowEngagedFacebookFriends() || HasEnoughToDo,
         GameListManager.Instance.IsGameExists);
 
-    /// <summary>To opponents with whom the player has had a long streak.</summary>
+    /// <summary>
+    /// To opponents with whom the player has had a long streak. Whoever waits for him has nothing to go on with.
+    /// </summary>
     public void SendPushNotifToFriends()
     {
         if (HasEnoughToDo) return;
         var opponents = FinderManager.Instance.GetOpponentPlayerIDs().Where(id => !BotManager.Instance.CheckIfBot(id)
+            && !GameManager.Instance.IsAwaitedBy(id)
             && GameManager.Instance.GetLongestStreakWithPlayer(id) > STREAK_THRESHOLD_FOR_LOW_ENGAGEMENT);
         Push(opponents, OVRAExperimentName.NEW_PX_PN_LOW_ENGAGED_FRIENDS, "low_engaged_friends");
     }

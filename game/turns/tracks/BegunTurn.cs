@@ -9,7 +9,7 @@ static class BegunTurn
 {
     const string Unfinished = ".new";
 
-    /// <summary>No server keeps a game for longer in which nobody plays.</summary>
+    /// <summary>Nobody misses what he began so long ago.</summary>
     const int MostDays = 365;
 
     /// <summary>A file is still open while the disk takes it.</summary>
