@@ -733,6 +733,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     [InlineData("goes out", true)]
     [InlineData("is known before", true)]
     [InlineData("goes out at the next start", true)]
+    [InlineData("was only half done", true)]
     [InlineData("goes out", false)]
     [InlineData("goes out at the next start", false)]
     public async Task Words_of_a_turn_that_another_computer_ends_stay_paid(string drawing, bool isElsewhere)
@@ -748,8 +749,10 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
             tries++;
             return Fault.Cut;
         };
-        Click("SendButton/SendButton");
-        Assert.True(game.Host.WaitUntil(() => tries > 0));
+        var isSent = drawing != "was only half done";
+        if (isSent) Click("SendButton/SendButton");
+        else game.Do(() => GameStateManager.Home());
+        Assert.True(game.Host.WaitUntil(() => tries > 0 || !isSent));
 
         var there = Round.Copy();
         there.Cas = Round.Cas;
@@ -758,7 +761,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         there.Data.ClearCurrentPlayerRegularWordChoices();
         there.Data.Players[0].HasRefreshedWords = true;
         Assert.False(game.Play(() => BlobManager.SaveGameBlob(there)).HasError);
-        if (drawing == "is known before")
+        if (drawing == "is known before" || !isSent)
             Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
         if (drawing == "goes out at the next start") game.Host.CloseWindow();
         isCut = false;
@@ -766,6 +769,13 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         {
             Assert.True(game.Start(me));
             game.ReachHome();
+        }
+        if (!isSent)
+        {
+            game.Do(() => GameManager.Instance.StartYourTurnGame(there.GameId, friend.Id, "Friend", ""));
+            var player = new PlayingHere(game.Host);
+            player.WaitForCover();
+            player.Click("SendButton/SendButton");
         }
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup"), 60));
 

@@ -62,6 +62,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     {
         SpecialWordSelected = isSpecial;
         selectedWord = word;
+        model.IsOvertaken = false;
         selectedWordCategoryId = categoryId;
         var specialCategory = isSpecial ? categoryModel?.ID ?? 0 : 0;
         if (!bypassSetDrawingWordInGameBlob)

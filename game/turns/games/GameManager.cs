@@ -77,7 +77,8 @@ public sealed partial class GameManager
         {
             // A nudge for the turn that ends here must not keep the player from nudging in the next.
             game.Data.LastNudgeTime = 0;
-            WordManager.Instance.MakeUpForWords(stored, game.Data.CurrentWord);
+            if (stored.Data.CurrentWord != game.Data.CurrentWord)
+                WordManager.Instance.MakeUpForWords(stored, game.Data.CurrentWord);
         }
         if (game.ToStringData() != stored.ToStringData()) return await SaveGame(game);
         // It has landed, and only the answer was lost.

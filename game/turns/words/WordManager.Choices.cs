@@ -159,7 +159,6 @@ public sealed partial class WordManager
     /// </summary>
     public void MakeUpForWords(GameBlob turn, string? drawn)
     {
-        if (turn.Data.CurrentWord == drawn) return;
         var player = PlayerManager.Instance;
         if (turn.Data.GetPaidWordOptions().Length > 0 && !GetPaidWords(turn).Exists(word => word.Is(drawn)))
             player.OnLost(PlayerManager.SpecialCategorySelected);
