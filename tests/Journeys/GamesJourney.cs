@@ -71,6 +71,20 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Play(() => Games.StartGame(created.GameListEntry!.GameID)).IsValid);
     }
 
+    /// <summary>He would find himself waiting for somebody who may never draw.</summary>
+    [Fact]
+    public async Task Whoever_begins_just_when_his_friend_has_begun_may_draw()
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        await new RawGame(friend, me).Begin();
+        game.HoldNext(request => request.Contains("multiGameBlob"));
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.IsGameExists(friend.Id)));
+        var begun = game.Play(() => Games.StartGame(friend.Id, true, GameType.REGULAR, GameSource.SEARCH));
+        Assert.True(begun!.IsPlayerTurn);
+        game.LetGo();
+    }
+
     [Fact]
     public async Task The_opponent_of_a_new_game_is_asked_for_until_the_server_answers()
     {

@@ -28,7 +28,7 @@ public sealed class RawGame(Player creator, Player second, string place = "")
     /// <summary>The creator is to draw, and the second player is told of the game.</summary>
     public async Task Begin()
     {
-        await Store(creator, creator, GameMode.MODE_WORD_SELECTION);
+        await Store(creator, creator, GameMode.MODE_WORD_SELECTION, GameType.REGULAR_UNSENT);
         var command = $"CommandType-AddGame:UniqueID-{key}:SourceUserID-{creator.Id}";
         await creator.Save("inboxBlob", $$"""{"Creator":{{second.Id}},"Commands":"{{command}}"}""");
     }
@@ -128,12 +128,13 @@ public sealed class RawGame(Player creator, Player second, string place = "")
     async Task<JsonNode?> Read(string path, string name, Player owner) =>
         (await owner.Call("GET", $"blob/{path}/{name}/ownerId/{owner.Id}")).Entry(name, owner.Id)["data"];
 
-    Task Store(Player writer, Player toMove, GameMode mode) =>
+    Task Store(Player writer, Player toMove, GameMode mode, GameType type = GameType.REGULAR) =>
         Store(writer, new GameData(Id)
         {
             Creator = creator.Id,
             CurrentPlayer = toMove == creator ? TurnPlayer.PlayerOne : TurnPlayer.PlayerTwo,
             GameMode = mode,
+            GameType = type,
             CurrentStreak = streak,
             CurrentWord = Word,
             CurrentWordDifficulty = 1,

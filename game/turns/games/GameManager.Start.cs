@@ -26,7 +26,9 @@ public sealed partial class GameManager
         if (List.GetGameIdWithPlayer(playerId) is { } gameId)
         {
             AutoStartManager.Instance.BringUp(gameId);
-            return await StartGame(gameId);
+            var info = await StartGame(gameId);
+            // Both may have begun at once, and only its record tells that the other one has drawn nothing yet.
+            if (!createNewGame || List.IsGameExists(playerId)) return info;
         }
         return createNewGame ? await CreateGame(playerId, gameType, gameSource) : new();
     }
