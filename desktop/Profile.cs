@@ -4,6 +4,7 @@ using System.Runtime;
 using System.Text;
 
 using Corvane.Account;
+using Pictaro.Account;
 using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
@@ -122,15 +123,16 @@ sealed class Profile : IDisposable
     /// <summary>
     /// The accounts in the folder are from this back end: it proves that it knows one. A copy of its data has the same
     /// certificate, but not whoever came later. Where nobody is signed in, and with older ones, which prove nothing, the
-    /// note has to do. At home only a folder with notes can have an account from elsewhere.
+    /// note has to do, or whoever has logged out: a server's line may be new. At home only a folder with notes can have an account from elsewhere.
     /// </summary>
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
         var isTrusted = backEnd.IsUsual || File.Exists(NoteOf(backEnd, folder));
         var settings = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
         var accounts = new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
-        if (accounts.Count == 0) return isTrusted;
+        if (accounts.Count == 0 && isTrusted) return true;
         if (backEnd.IsUsual && Directory.GetFiles(folder, Known + "*").Length == 0) return true;
+        if (accounts.Count == 0) accounts = AuthenticationUtil.GivenUpIn(settings).GetAccounts()!;
         try
         {
             foreach (var (id, secret) in accounts.Select(account => account.InstallCredentials))

@@ -7,8 +7,7 @@ public sealed partial class AuthenticationUtil
     /// <summary>No log-out takes it along.</summary>
     static readonly string givenUp = Preferences.KeyOf(0, "given_up_accounts");
 
-    static AccountStorePreferences GivenUp =>
-        new(Game.Cvk.Preferences, Game.Cvk.ServiceClient.Settings.CorvaneAppId, givenUp);
+    static AccountStorePreferences GivenUp => GivenUpIn(Game.Cvk.Preferences);
 
     /// <summary>Somebody has chosen another password elsewhere, and the next start tells of it.</summary>
     static bool hasNewPassword;
@@ -36,6 +35,10 @@ public sealed partial class AuthenticationUtil
         FileCache.ClearAll();
         Bootstrap.Reload();
     }
+
+    /// <summary>Who has played last with these preferences, when he has logged out.</summary>
+    public static AccountStorePreferences GivenUpIn(PreferencesBase preferences) =>
+        new(preferences, GameConstants.AppId, givenUp);
 
     /// <summary>Nobody is signed in, and a new guest would not find his games.</summary>
     public static void ShowLogin()

@@ -4,6 +4,7 @@ using System.Runtime.InteropServices;
 using System.Text.Json;
 using Backend.Tests;
 using Bench;
+using Corvane.Account;
 using Pictaro.Backend;
 
 namespace Journeys.Tests;
@@ -313,6 +314,36 @@ public class ProgramJourney
             visit.WaitUntil(() => visit.Texts(popup + "Text")[0].Contains("new here"), "the refusal");
             Assert.Contains("a password just for here", visit.Texts(popup + "Elsewhere")[0]);
         }
+    }
+
+    /// <summary>What she has half drawn lies in the folder that he is to find.</summary>
+    [Fact]
+    public async Task Whoever_has_logged_out_is_at_home_on_a_server_whose_line_is_new()
+    {
+        var port = ServerProcess.FreePort();
+        var data = Directory.CreateTempSubdirectory("pictaro-server-").FullName;
+        PlayedProgram ann;
+        using (var open = await ServerProcess.Start(data, port, "--open", "127.0.0.1"))
+        {
+            ann = new(await InvitationTo(open), "ann");
+            ann.Do("wait GDPRWelcome 60");
+            ann.AcceptTerms();
+            ann.Do("quit");
+            ann.End();
+        }
+        // The tutorial covers the way to log out, which moves the account.
+        var kept = ann.Preferences("ann");
+        var givenUp = Preferences.KeyOf(0, "given_up_accounts");
+        File.WriteAllText(kept, File.ReadAllText(kept).Replace(AccountStorePreferences.DefaultPreferencesKey, givenUp));
+        File.Delete(Path.Combine(data, "door.pfx"));
+        using (ann)
+        using (var open = await ServerProcess.Start(data, port, "--open", "127.0.0.1"))
+        using (var again = new PlayedProgram(await InvitationTo(open), "ann", ann))
+        {
+            again.Do("wait GDPRWelcome 60");
+            Assert.Empty(Directory.GetDirectories(Path.Combine(Path.GetDirectoryName(kept)!, "elsewhere")));
+        }
+        Directory.Delete(data, recursive: true);
     }
 
     [Fact]
