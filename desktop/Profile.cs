@@ -123,7 +123,8 @@ sealed class Profile : IDisposable
     /// <summary>
     /// The accounts in the folder are from this back end: it proves that it knows one. A copy of its data has the same
     /// certificate, but not whoever came later. Where nobody is signed in, and with older ones, which prove nothing, the
-    /// note has to do, or whoever has logged out: a server's line may be new. At home only a folder with notes can have an account from elsewhere.
+    /// note has to do. When a server's line is new, it proves that it knows who has logged out. At home only a folder with
+    /// notes can have an account from elsewhere.
     /// </summary>
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
