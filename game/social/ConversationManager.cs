@@ -159,7 +159,7 @@ public sealed class ConversationManager : IDisposable
     /// One refresh brings what all have done. While a player's games are loading, it may be too late for them: then he
     /// gets it as soon as they are there.
     /// </summary>
-    void CatchUp()
+    public void CatchUp()
     {
         var start = AuthenticationUtil.Instance;
         start.callBackOnTransition -= CatchUp;

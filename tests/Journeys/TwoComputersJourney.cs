@@ -1,4 +1,5 @@
 using Backend.Tests;
+using Bench;
 using Pictaro.Records;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
@@ -170,6 +171,25 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
             Assert.True(GameListManager.Instance.IsGameExists(own.GameBlob!.GameId));
         }
         Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(own.GameBlob!.GameId), 130));
+    }
+
+    /// <summary>The line by which he hears of others comes later.</summary>
+    [Fact]
+    public async Task Whoever_has_the_server_back_sees_at_once_what_his_friends_have_done()
+    {
+        var me = await ReachHome();
+        var friend = await server.SignUp();
+        MovedPorts.Set(AppSettings.BackEnd.Host, (AppSettings.RealtimePort, ServerProcess.FreePort()));
+        LoseLine();
+        game.Line.Choose = _ => Fault.Cut;
+        Assert.True(game.Host.WaitUntil(() => Engine.Internet == Reachability.None, 60));
+        var turns = new RawGame(friend, me);
+        await turns.Begin();
+        await turns.Draw(friend);
+        game.Line.Choose = _ => null;
+        WaitForTurnWith(friend);
+        Assert.False(Line.IsConnected);
+        MovedPorts.Set(AppSettings.BackEnd.Host);
     }
 
     [Fact]

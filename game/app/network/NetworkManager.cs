@@ -103,6 +103,8 @@ public sealed class NetworkManager : IDisposable
         }
         PopupManager.Instance.CloseActivePopup(PopupId);
         DidInternetGetInterrupted = false;
+        // What others have done meanwhile comes with the line for messages, which may take another minute.
+        ConversationManager.Instance.CatchUp();
         RunQueue();
     }
 
