@@ -73,7 +73,8 @@ sealed class Profile : IDisposable
             // Somebody may have deleted all games, to begin anew, while the window was open.
             Directory.CreateDirectory(folder);
             var isFree = !File.Exists(Path.Combine(folder, "preferences.json"))
-                || backEnd is { IsUsual: true, IsElsewhere: false };
+                || backEnd is { IsUsual: true, IsElsewhere: false }
+                    && Directory.GetFiles(folder, Known + "*").Length == 0;
             // One that a copy has left empty says nothing.
             var noted = File.Exists(note) ? File.ReadAllText(note) : "";
             if (noted == "" && isFree)
@@ -123,8 +124,8 @@ sealed class Profile : IDisposable
     /// <summary>
     /// The accounts in the folder are from this back end: it proves that it knows one. A copy of its data has the same
     /// certificate, but not whoever came later. Where nobody is signed in, and with older ones, which prove nothing, the
-    /// note has to do. When a server's line is new, it proves that it knows who has logged out. At home only a folder with
-    /// notes can have an account from elsewhere.
+    /// note has to do. When a server's line is new, it proves that it knows who has logged out. At home only a folder
+    /// with notes can have an account from elsewhere.
     /// </summary>
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
@@ -133,9 +134,11 @@ sealed class Profile : IDisposable
         var accounts = new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
         if (accounts.Count == 0 && isTrusted) return true;
         if (backEnd.IsUsual && Directory.GetFiles(folder, Known + "*").Length == 0) return true;
-        if (accounts.Count == 0) accounts = AuthenticationUtil.GivenUpIn(settings).GetAccounts()!;
         try
         {
+            if (accounts.Count == 0)
+                return AuthenticationUtil.FindLastGivenUp(settings) is var (left, key)
+                    && await Greeting.Proves(backEnd, left, key);
             foreach (var (id, secret) in accounts.Select(account => account.InstallCredentials))
                 if (await Greeting.Proves(backEnd, id.ToString(), Proof.KeyOf(secret))) return true;
             return false;

@@ -72,7 +72,7 @@ sealed record Game(
             """, row => TryRead(row.GetString(0)), player).OfType<Game>(),
     ];
 
-    /// <summary>The ids of those that nobody has saved since that day, and whose players have not been there since.</summary>
+    /// <summary>The ids of those that nobody has saved since that day, and whose players have both been away.</summary>
     public static List<string> FindUntouched(Connection db, long day) => db.All("""
         SELECT name FROM records WHERE second IS NOT NULL AND day < $1
             AND NOT EXISTS (SELECT 1 FROM accounts WHERE player IN (owner, second) AND accounts.day >= $1)

@@ -1,3 +1,6 @@
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Pictaro.Account;
 
 // Accounts that this computer has held and holds no more. The server has to hear of it: a guest leaves for good with
@@ -5,9 +8,11 @@ namespace Pictaro.Account;
 public sealed partial class AuthenticationUtil
 {
     /// <summary>No log-out takes it along.</summary>
-    static readonly string givenUp = Preferences.KeyOf(0, "given_up_accounts");
+    static readonly string givenUp = Preferences.KeyOf(0, "given_up_accounts"),
+        lastGivenUp = Preferences.KeyOf(0, "last_given_up_account");
 
-    static AccountStorePreferences GivenUp => GivenUpIn(Game.Cvk.Preferences);
+    static AccountStorePreferences GivenUp =>
+        new(Game.Cvk.Preferences, Game.Cvk.ServiceClient.Settings.CorvaneAppId, givenUp);
 
     /// <summary>Somebody has chosen another password elsewhere, and the next start tells of it.</summary>
     static bool hasNewPassword;
@@ -36,9 +41,12 @@ public sealed partial class AuthenticationUtil
         Bootstrap.Reload();
     }
 
-    /// <summary>Who has played last with these preferences, when he has logged out.</summary>
-    public static AccountStorePreferences GivenUpIn(PreferencesBase preferences) =>
-        new(preferences, GameConstants.AppId, givenUp);
+    /// <summary>
+    /// The last installation that has left, and what a server keeps of its secret: the server can prove by it that it
+    /// knows who has played here, and it signs nobody in.
+    /// </summary>
+    public static (string Id, string Key)? FindLastGivenUp(PreferencesBase preferences) =>
+        preferences.GetString(lastGivenUp).Split(' ') is [var id, var key] ? (id, key) : null;
 
     /// <summary>Nobody is signed in, and a new guest would not find his games.</summary>
     public static void ShowLogin()
@@ -52,6 +60,9 @@ public sealed partial class AuthenticationUtil
     static void GiveUp(AccountDetails account)
     {
         if (account.IsAnonymous) Belongings.Forget(account.GameAccount.PlayerId.Value);
+        var (id, secret) = account.InstallCredentials;
+        var key = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+        Game.Cvk.Preferences.SetString(lastGivenUp, $"{id} {key}");
         GivenUp.Save(account);
     }
 

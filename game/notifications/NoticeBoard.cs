@@ -10,6 +10,9 @@ public sealed class NoticeBoard : Component
     /// <summary>Seconds. A notice that had to make way before it could be read comes again.</summary>
     const float Beat = 0.5f, ReadingTime = 1.5f, ShowingTime = 6;
 
+    /// <summary>Seconds until the games are asked for again when they have not come.</summary>
+    const float LongPause = 3;
+
     NoticeToast toast = null!;
     NotificationData? shown;
     float shownFor;
@@ -35,12 +38,18 @@ public sealed class NoticeBoard : Component
         toast = Object.Get<NoticeToast>()!;
         toast.Clicked += OnClicked;
         Engine.Paused += OnPaused;
+        Engine.Woken += OnWoken;
         Run(Watch());
     }
 
-    protected override void Destroyed() => Engine.Paused -= OnPaused;
+    protected override void Destroyed()
+    {
+        Engine.Paused -= OnPaused;
+        Engine.Woken -= OnWoken;
+    }
 
     void OnPaused(bool isPaused) => isBack = true;
+    void OnWoken() => isBack = true;
 
     IEnumerator<object?> Watch()
     {
@@ -50,6 +59,8 @@ public sealed class NoticeBoard : Component
             yield return beat;
             // He may have left in the middle of something, where no notice comes.
             isBack |= Renewal.IsPlayerGone && !IsPlayerFree;
+            // What comes while he plays on is news.
+            if (isBack && !Renewal.IsPlayerGone && GameStateManager.Instance.IsInTurn) DropOldNews();
             if (shown != null) Age(shown);
             else if (search.IsCompleted && CanCome && !GameManager.Instance.GoOnSending())
                 search = ShowNext().LogIfAnyErrors(Log<NoticeBoard>.Instance, "ShowNext");
@@ -57,15 +68,18 @@ public sealed class NoticeBoard : Component
     }
 
     /// <summary>
-    /// A notice may be quicker than the turn it speaks of, above all when the computer wakes up. The player may also have
-    /// answered since, or the game have ended: perhaps elsewhere, or while the computer slept.
+    /// A notice may be quicker than the turn it speaks of, above all when the computer wakes up. The player may also
+    /// have answered since, or the game have ended: perhaps elsewhere, or while the computer slept.
     /// </summary>
     async Task ShowNext()
     {
         if (Center.Due.Any(notice => MayShow(notice) && WhoWaits(notice) != null)
-            && !await GameManager.Instance.BringUpToDate(withOwnRecords: false)) return;
+            && !await GameManager.Instance.BringUpToDate(withOwnRecords: false))
+        {
+            await DelayRoutineManager.Instance.Delay(LongPause);
+            return;
+        }
         if (isBack) DropOldNews();
-        isBack = false;
         if (Center.Due.FirstOrDefault(MayShow) is not { } next) return;
         if (IsFromBlocked(next) || IsUntrue(next)) Center.Cancel(next.Id);
         else if (CanCome) Show(next);
@@ -85,8 +99,9 @@ public sealed class NoticeBoard : Component
     /// a friend waits for him, but none that only says that a bot does. What is to greet him when he is back still waits
     /// for that.
     /// </summary>
-    static void DropOldNews()
+    void DropOldNews()
     {
+        isBack = false;
         var old = Center.Due
             .Where(notice => !IsReminder(notice) && LocalNotificationManager.KindOf(notice) != LAPSER_LN).ToList();
         var greetings = old.FindAll(notice => !IsFromBlocked(notice)

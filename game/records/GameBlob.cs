@@ -23,6 +23,12 @@ public sealed class GameBlob : SharedBlob<GameData>
     /// <summary>0 while the second seat is free.</summary>
     public long OpponentId => Data.Players[Data.Players[0].PlayerId == LambdaService.PlayerId ? 1 : 0].PlayerId;
 
+    /// <summary>
+    /// The player goes on with a drawing for this turn that he began before he chose another word for it, at another
+    /// computer.
+    /// </summary>
+    public bool IsWordOvertaken { get; set; }
+
     /// <summary>Its creator has still to send the first drawing.</summary>
     public bool IsUnsent => Data.GameType == GameType.REGULAR_UNSENT;
 
@@ -59,6 +65,7 @@ public sealed class GameBlob : SharedBlob<GameData>
 
     public void SwitchTurn()
     {
+        IsWordOvertaken = false;
         Data.ClearWordOptions();
         CurrentPlayer = CurrentPlayer == TurnPlayer.PlayerOne ? TurnPlayer.PlayerTwo : TurnPlayer.PlayerOne;
     }

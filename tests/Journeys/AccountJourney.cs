@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Backend.Tests;
+using Pictaro.Account;
 using Pictaro.Records;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
@@ -480,6 +481,9 @@ public sealed partial class AccountJourney : IAsyncLifetime
             player.Click("Buttons/LogOut");
         }
         player.Do("wait LoginScreen 60");
+        // By that he finds his things, whatever address his server has by then.
+        var (id, key) = AuthenticationUtil.FindLastGivenUp(Pictaro.App.Game.Cvk.Preferences)!.Value;
+        Assert.Equal(key, RunningServer.Sql(server.DataFile, $"SELECT secret FROM installs WHERE id = {id}"));
     }
 
     [GeneratedRegex(@"playerPin=(\d+)")]

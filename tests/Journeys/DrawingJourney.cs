@@ -772,9 +772,14 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         }
         if (!isSent)
         {
-            game.Do(() => GameManager.Instance.StartYourTurnGame(there.GameId, friend.Id, "Friend", ""));
             var player = new PlayingHere(game.Host);
-            player.WaitForCover();
+            // He may look at it, and leave it once more.
+            for (var i = 0; i < 2; i++)
+            {
+                game.Do(() => GameStateManager.Home());
+                game.Do(() => GameManager.Instance.StartYourTurnGame(there.GameId, friend.Id, "Friend", ""));
+                player.WaitForCover();
+            }
             player.Click("SendButton/SendButton");
         }
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup"), 60));

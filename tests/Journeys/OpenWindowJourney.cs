@@ -131,6 +131,24 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_plays_on_after_a_pause_in_his_turn_misses_no_news()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        game.Do(() => GameManager.Instance.StartYourTurnGame(turns.Id, friend.Id, "Ann", ""));
+        Play.Do("wait 5");
+        for (var second = 0; second < 400; second++) game.Host.Step(1);
+        Play.Do("drag 0.2 300 900 320 900");
+        Play.Do("wait 2");
+        string[] news = ["Cara is back", "Dora is back"];
+        var center = Pictaro.App.Game.Cvk.Notifications.Center;
+        game.Do(() => Array.ForEach(news, text => center.Schedule(new(text, ""), default)));
+        game.Do(() => GameStateManager.Home());
+        foreach (var text in news) Play.WaitUntil(() => Play.Says("Notice/Toast", text), text);
+    }
+
+    [Fact]
     public async Task News_of_the_flag_hunt_waits_for_the_player_and_never_keeps_his_window_from_starting_again()
     {
         server.Edit();

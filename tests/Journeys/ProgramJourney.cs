@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using Backend.Tests;
 using Bench;
 using Corvane.Account;
@@ -331,10 +332,16 @@ public class ProgramJourney
             ann.Do("quit");
             ann.End();
         }
-        // The tutorial covers the way to log out, which moves the account.
+        // The tutorial covers the way to log out.
         var kept = ann.Preferences("ann");
-        var givenUp = Preferences.KeyOf(0, "given_up_accounts");
-        File.WriteAllText(kept, File.ReadAllText(kept).Replace(AccountStorePreferences.DefaultPreferencesKey, givenUp));
+        const string app = "5002714";
+        var accounts = new AccountStorePreferences(new VaeloPreferences(new Preferences(kept)), app).GetAccounts()!;
+        var (id, secret) = Assert.Single(accounts).InstallCredentials;
+        var preferences = JsonNode.Parse(File.ReadAllText(kept))!.AsObject();
+        preferences.Remove($"{AccountStorePreferences.DefaultPreferencesKey}_{app}");
+        preferences[Preferences.KeyOf(0, "last_given_up_account")] =
+            new JsonObject { ["text"] = $"{id} {Proof.KeyOf(secret)}" };
+        File.WriteAllText(kept, preferences.ToJsonString());
         File.Delete(Path.Combine(data, "door.pfx"));
         using (ann)
         using (var open = await ServerProcess.Start(data, port, "--open", "127.0.0.1"))

@@ -159,7 +159,7 @@ public sealed partial class DrawingController
     async Task<bool> PassTurn()
     {
         var before = game.ToStringData();
-        if (model.IsOvertaken) Words.MakeUpForWords(game, selectedWord);
+        if (game.IsWordOvertaken) Words.MakeUpForWords(game, selectedWord);
         GameManager.TakePart(game);
         game.SwitchTurn();
         game.UpdateGameMode();

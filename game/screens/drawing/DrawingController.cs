@@ -62,7 +62,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     {
         SpecialWordSelected = isSpecial;
         selectedWord = word;
-        model.IsOvertaken = false;
+        game.IsWordOvertaken = false;
         selectedWordCategoryId = categoryId;
         var specialCategory = isSpecial ? categoryModel?.ID ?? 0 : 0;
         if (!bypassSetDrawingWordInGameBlob)

@@ -10,9 +10,6 @@ public sealed class DrawingContext : GameStateContextBase, IGameContext
     /// <summary>The player goes on with this one.</summary>
     public DrawingParser? BegunDrawing { get; init; }
 
-    /// <summary>Since he began it, he has chosen another word for this turn, at another computer.</summary>
-    public bool IsOvertaken { get; init; }
-
     /// <summary>The drawing is offered to others who look for a game, too.</summary>
     public bool CreateGameClones { get; init; }
 }
@@ -38,5 +35,4 @@ public sealed class DrawingModel(DrawingContext context) : ModelBase
         FriendManager.Instance.NameOf(context.GameBlob?.OpponentId ?? 0, context.OpponentName);
     public bool CreateGameClones { get; } = context.CreateGameClones;
     public DrawingParser? BegunDrawing { get; } = context.BegunDrawing;
-    public bool IsOvertaken { get; set; } = context.IsOvertaken;
 }

@@ -70,7 +70,8 @@ public sealed partial class GameManager
         {
             case GameMode.MODE_WORD_SELECTION:
                 var (words, begun) = (WordManager.Instance, FindBegunDrawing(game, info.PlayerDrawingBlob!));
-                var isOvertaken = begun != null && begun.DrawingWord != game.Data.CurrentWord;
+                game.IsWordOvertaken = begun != null
+                    && (game.IsWordOvertaken || begun.DrawingWord != game.Data.CurrentWord);
                 SetWord(game, begun == null ? words.GetRandomWordToDraw(game) : words.GetDrawnWord(game, begun));
                 states.Add<GameStateDrawing, DrawingContext>(new()
                 {
@@ -79,7 +80,6 @@ public sealed partial class GameManager
                     OpponentName = opponentName,
                     CreateGameClones = createGameClones,
                     BegunDrawing = begun,
-                    IsOvertaken = isOvertaken,
                 });
                 break;
             case GameMode.MODE_GUESSING:
