@@ -13,9 +13,15 @@ public sealed class NoticeBoard : Component
     /// <summary>Seconds until the games are asked for again when they have not come.</summary>
     const float LongPause = 3;
 
+    /// <summary>
+    /// Seconds. When the player has gone on with a turn for so long, all that he has missed is there, and what comes
+    /// from then on is news.
+    /// </summary>
+    const float Settling = 30;
+
     NoticeToast toast = null!;
     NotificationData? shown;
-    float shownFor;
+    float shownFor, playedOn;
 
     /// <summary>For the next notice.</summary>
     Task search = Task.CompletedTask;
@@ -59,8 +65,8 @@ public sealed class NoticeBoard : Component
             yield return beat;
             // He may have left in the middle of something, where no notice comes.
             isBack |= Renewal.IsPlayerGone && !IsPlayerFree;
-            // What comes while he plays on is news.
-            if (isBack && !Renewal.IsPlayerGone && GameStateManager.Instance.IsInTurn) DropOldNews();
+            playedOn = isBack && !Renewal.IsPlayerGone && GameStateManager.Instance.IsInTurn ? playedOn + Beat : 0;
+            if (playedOn >= Settling) DropOldNews();
             if (shown != null) Age(shown);
             else if (search.IsCompleted && CanCome && !GameManager.Instance.GoOnSending())
                 search = ShowNext().LogIfAnyErrors(Log<NoticeBoard>.Instance, "ShowNext");

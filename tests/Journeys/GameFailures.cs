@@ -118,6 +118,7 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         var (me, friend) = (await server.SignUp(), await server.SignUp());
         var round = new RawGame(friend, me);
         await round.Begin();
+        await round.Draw(friend);
         Start(me);
         bool? isNoted = null;
         game.Line.Choose = asked =>

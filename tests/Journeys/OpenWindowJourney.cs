@@ -140,7 +140,7 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Play.Do("wait 5");
         for (var second = 0; second < 400; second++) game.Host.Step(1);
         Play.Do("drag 0.2 300 900 320 900");
-        Play.Do("wait 2");
+        Play.Do("wait 31");
         string[] news = ["Cara is back", "Dora is back"];
         var center = Pictaro.App.Game.Cvk.Notifications.Center;
         game.Do(() => Array.ForEach(news, text => center.Schedule(new(text, ""), default)));
