@@ -74,7 +74,7 @@ sealed class Profile : IDisposable
             Directory.CreateDirectory(folder);
             var isFree = !File.Exists(Path.Combine(folder, "preferences.json"))
                 || backEnd is { IsUsual: true, IsElsewhere: false }
-                    && Directory.GetFiles(folder, Known + "*").Length == 0;
+                    && NotesIn(folder).Length == 0;
             // One that a copy has left empty says nothing.
             var noted = File.Exists(note) ? File.ReadAllText(note) : "";
             if (noted == "" && isFree)
@@ -114,12 +114,13 @@ sealed class Profile : IDisposable
     static string Enter(string folder, Found backEnd)
     {
         Directory.CreateDirectory(folder);
-        if (backEnd.IsUsual) Array.ForEach(Directory.GetFiles(folder, Known + "*"), File.Delete);
+        if (backEnd.IsUsual) Array.ForEach(NotesIn(folder), File.Delete);
         else File.Create(NoteOf(backEnd, folder)).Dispose();
         return folder;
     }
 
     static string NoteOf(Found backEnd, string folder) => Path.Combine(folder, Known + backEnd.Place);
+    static string[] NotesIn(string folder) => Directory.GetFiles(folder, Known + "*");
 
     /// <summary>
     /// The accounts in the folder are from this back end: it proves that it knows one. A copy of its data has the same
@@ -133,7 +134,7 @@ sealed class Profile : IDisposable
         var settings = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
         var accounts = new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
         if (accounts.Count == 0 && isTrusted) return true;
-        if (backEnd.IsUsual && Directory.GetFiles(folder, Known + "*").Length == 0) return true;
+        if (backEnd.IsUsual && NotesIn(folder).Length == 0) return true;
         try
         {
             if (accounts.Count == 0)

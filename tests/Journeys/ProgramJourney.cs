@@ -317,7 +317,7 @@ public class ProgramJourney
         }
     }
 
-    /// <summary>What she has half drawn lies in the folder that he is to find.</summary>
+    /// <summary>What she has half drawn lies in the folder that she had before.</summary>
     [Fact]
     public async Task Whoever_has_logged_out_is_at_home_on_a_server_whose_line_is_new()
     {
