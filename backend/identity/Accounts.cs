@@ -56,14 +56,15 @@ sealed class Accounts(SecureRecords secureRecords)
         if (json.Member("install_credentials") is not { } sent || sent.Number("id") is not { } id
             || sent.Text("secret") is not { } secret)
             throw new IdentityRefusal(400, "cvis.request.malformed", "No install credentials were sent.");
-        var (player, hash, state) = db.First("""
-            SELECT i.player, i.secret, i.given_up FROM installs i JOIN accounts a ON a.player = i.player
-            WHERE i.id = $1 AND a.status <> 'delete'
+        var (player, hash, state, isDeleted) = db.First("""
+            SELECT i.player, i.secret, i.given_up, a.status = 'delete'
+            FROM installs i JOIN accounts a ON a.player = i.player WHERE i.id = $1
             """,
-            row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)), id);
-        if (hash is null)
+            row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2), row.GetBoolean(3)), id);
+        // The data may be an older copy that was put back. Whoever is connected can sign in again.
+        if (isDeleted || hash is null && json.Text("sso_token") is null)
             throw new IdentityRefusal(404, "cvis.account.accountNotFound", "There is no such account.");
-        return Secrets.Same(hash, Secrets.Hash(secret)) && state != Ended
+        return hash is not null && Secrets.Same(hash, Secrets.Hash(secret)) && state != Ended
             ? (player, new Install(id, secret))
             : throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials",
                 "The install credentials are not valid.");

@@ -132,6 +132,10 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
         {
             ("POST", App + "/token/refresh/v2", """{"install_credentials":{"id":"1","secret":"x"},"token":"t"}""",
                 "cvis.account.accountNotFound"),
+            // Somebody connected, whom an older copy of the data does not know.
+            ("POST", App + "/token/refresh/v2",
+                """{"install_credentials":{"id":"1","secret":"x"},"token":"t","sso_token":"s"}""",
+                "cvis.auth.invalidAccountCredentials"),
             ("POST", App + "/token/refresh/v2", $$"""{"install_credentials":{"id":{{player.Install["id"]!.ToJsonString()}},"secret":"x"},"token":"t"}""", "cvis.auth.invalidAccountCredentials"),
             ("POST", App + "/token/refresh/v2",
                 $$"""{"install_credentials":{{install}},"token":"{{(await server.SignUp()).Token}}"}""",

@@ -44,7 +44,8 @@ public sealed partial class BotManager
         UpdatePersistentBotData(
             game.GameId, game.OpponentId, updateRecentBotDrawingParams: true, game.Data.CurrentStreak);
         PlayerManager.Instance.AddSeenBotDrawing(NameOf(nextWord, nextDrawingIndex));
-        PlayerManager.Instance.SavePlayerBlob(force: true);
+        // Elsewhere he may be in the middle of a turn by now, and it would throw him out.
+        PlayerManager.Instance.SavePlayerBlob(force: !Whereabouts.IsAsking);
         _ = LoadNextDrawPlayback();
         return track;
     }
