@@ -82,7 +82,7 @@ sealed class Profile : IDisposable
                 WholeFile.Write(note, Encoding.UTF8.GetBytes(backEnd.Identity));
                 return Enter(folder, backEnd);
             }
-            var isOwn = noted == backEnd.Identity;
+            var isOwn = noted == "" || noted == backEnd.Identity;
             Directory.CreateDirectory(elsewhere);
             // The names of new ones follow those of earlier ones. An older game finds the first.
             var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*");

@@ -45,6 +45,7 @@ public sealed class NoticeBoard : Component
         toast.Clicked += OnClicked;
         Engine.Paused += OnPaused;
         Engine.Woken += OnWoken;
+        Center.NotificationsReceived += OnReceived;
         Run(Watch());
     }
 
@@ -52,10 +53,14 @@ public sealed class NoticeBoard : Component
     {
         Engine.Paused -= OnPaused;
         Engine.Woken -= OnWoken;
+        Center.NotificationsReceived -= OnReceived;
     }
 
     void OnPaused(bool isPaused) => isBack = true;
     void OnWoken() => isBack = true;
+
+    /// <summary>What comes together has waited, perhaps until the network was back.</summary>
+    void OnReceived(IReadOnlyList<NotificationData> notices) => isBack |= notices.Count > 1;
 
     IEnumerator<object?> Watch()
     {

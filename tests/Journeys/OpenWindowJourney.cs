@@ -142,10 +142,26 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Play.Do("drag 0.2 300 900 320 900");
         Play.Do("wait 31");
         string[] news = ["Cara is back", "Dora is back"];
-        var center = Pictaro.App.Game.Cvk.Notifications.Center;
-        game.Do(() => Array.ForEach(news, text => center.Schedule(new(text, ""), default)));
+        foreach (var text in news) Notify(text);
         game.Do(() => GameStateManager.Home());
         foreach (var text in news) Play.WaitUntil(() => Play.Says("Notice/Toast", text), text);
+    }
+
+    /// <summary>The network needs a moment after the computer has woken up.</summary>
+    [Fact]
+    public async Task What_has_waited_for_the_network_greets_only_once()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        game.Host.Step(Hour);
+        Play.Do("wait 3");
+        Notify("Cara is back", "Dora is back");
+        Play.Do("wait Notice/Toast");
+        Assert.Contains("Dora is back", Play.Texts("Notice/Toast"));
+        Play.Do("gone Notice/Toast");
+        Play.Do("wait 5");
+        Assert.False(Shows("Notice/Toast"));
     }
 
     [Fact]
@@ -357,6 +373,14 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Play.Do("wait SoloEventReminderToaster");
 
         Cas? Stored() => game.Play(() => BlobManager.LoadEventListBlob(new(me.Id), create: false)).Cas;
+    }
+
+    /// <summary>They come together.</summary>
+    void Notify(params string[] texts)
+    {
+        var center = Pictaro.App.Game.Cvk.Notifications.Center;
+        game.Do(() => Array.ForEach(texts, text => center.Schedule(new(text, ""), default)));
+        Play.Do("wait 0.1");
     }
 
     async Task Begin()
