@@ -159,6 +159,25 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal((long)wallet["Coins"]!, (long)(await me.Wallet())["Coins"]!);
     }
 
+    /// <summary>Here the computer slept meanwhile.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_bomb_for_a_guess_that_was_finished_elsewhere_is_kept_for_the_next_one(bool isToldFirst)
+    {
+        var (me, mia, round) = await Invited(bombs: 2);
+        Open(round, mia);
+        await round.Guess(me);
+        await round.Draw(me);
+        game.HoldNext(request => request.EndsWith("on_bomb_consumed"));
+        game.Click("RackActions/BombButton");
+        if (isToldFirst) game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false));
+        game.LetGo();
+        game.Host.Advance(2);
+        Assert.Equal((1, 2), ((long)(await me.Wallet())["Bombs"]!, PlayerManager.Instance.BombsAtHand));
+        Assert.All((await round.Stored())!.Players, seat => Assert.Empty(seat.BombedPlaces));
+    }
+
     [Fact]
     public async Task Whoever_thinks_better_of_giving_up_or_leaving_can_still_solve_the_word()
     {

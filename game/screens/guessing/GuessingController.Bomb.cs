@@ -34,7 +34,7 @@ public sealed partial class GuessingController
             await leastTime;
             // Whoever looks at a profile is to see it explode. One that comes too late for this guess, or after its last
             // letter, stays paid for the next.
-            if (!await IsPlaying() || isGuessOver) return;
+            if (!await IsPlaying() || isGuessOver || IsOvertaken) return;
             var hasExploded = result.IsAccepted && Rack.UseBomb();
             if (hasExploded) OnExploded();
             view.UpdateBombCount(fireBombStats: hasExploded);
@@ -52,18 +52,19 @@ public sealed partial class GuessingController
     {
         VFXManager.Instance.PlaySound("explosion");
         Keep();
-        StoreBombedPlaces();
+        StoreBombedPlaces().LogIfAnyErrors(Log<GuessingController>.Instance, "StoreBombedPlaces");
         PlayerManager.OnHandedOver(PlayerManager.BombConsumed);
         Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
         CountForQuest(GameAction.Bomb);
     }
 
     /// <summary>With the game, for the player may go on at another computer, which has nothing of this guess.</summary>
-    void StoreBombedPlaces()
+    async Task StoreBombedPlaces()
     {
         if (isGuessOver) return;
         game.Data.AddBombedPlaces(BombedPlaces);
-        GameManager.Instance.SaveTurn(game).LogIfAnyErrors(Log<GuessingController>.Instance, "StoreBombedPlaces");
+        await GameManager.Instance.SaveTurn(game);
+        if (!isGuessOver && IsOvertaken) Player.OnLost(PlayerManager.BombConsumed);
     }
 
     int[] BombedPlaces =>

@@ -91,11 +91,14 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         Rack.Settle();
     }
 
+    /// <summary>The player has finished this guess at another computer, while this one slept.</summary>
+    bool IsOvertaken => game.Step != model.Step;
+
     /// <summary>So that the player comes back to the same letters, and to those that a bomb has placed.</summary>
     void Keep()
     {
         var track = guessRecorder.GuessingBuffer;
-        if (track.Length == keptLength || game.Step != model.Step) return;
+        if (track.Length == keptLength || IsOvertaken) return;
         keptLength = track.Length;
         BegunTurn.Keep(game, track.Contents);
     }
