@@ -23,6 +23,9 @@ static class TrackPicture
     /// <summary>Letters. A track says in a byte what takes ten of them here.</summary>
     const int Piece = 16 * 1024;
 
+    /// <summary>Moves in one path. A browser works for a minute at one of hundreds of thousands.</summary>
+    const int LongestPath = 1000;
+
     /// <summary>A picture for each time that the canvas was cleared: what offends may have been wiped away.</summary>
     /// <param name="most">Letters, after which it ends with "…".</param>
     public static IEnumerable<string> ToSvg(byte[] track, int most)
@@ -32,8 +35,9 @@ static class TrackPicture
         int at = 0, x = 0, y = 0, pen = 16;
         var color = 0xFFu;
         var isDown = false;
-        // The beginning of the path that all strokes of one pen share. None while the canvas is clear.
+        // The beginning of the path that the strokes of one pen share. None while the canvas is clear.
         string? path = null;
+        var moves = 0;
         while (most > 0 && Next(track, ref at, out var type, out var value))
         {
             switch (type)
@@ -59,6 +63,8 @@ static class TrackPicture
 
         void MoveBy(int right, int down)
         {
+            if (isDown && ++moves % LongestPath == 0)
+                svg.Append(CultureInfo.InvariantCulture, $"\"/>{path}M{Place()}");
             x += right;
             y += down;
             if (isDown)

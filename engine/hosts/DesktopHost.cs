@@ -161,12 +161,21 @@ public sealed unsafe class DesktopHost : IDisposable
         canvas.ResetMatrix();
         canvas.Clear(backdrop);
         canvas.Save();
-        canvas.ClipRect(canvasPlace);
+        // Or dark layers cover the last row or column only in part, and a light line stays there.
+        canvas.ClipRect(InWholePixels(canvasPlace));
         canvas.Translate(canvasPlace.Left, canvasPlace.Top);
         if (!inPixels) canvas.Scale(scale);
         paint(canvas);
         canvas.Restore();
         window.Present();
+    }
+
+    static SKRect InWholePixels(SKRect place)
+    {
+        // What lacks less than this is only rounding.
+        const float lacking = 0.01f;
+        return SKRect.Create(
+            place.Left, place.Top, MathF.Floor(place.Width + lacking), MathF.Floor(place.Height + lacking));
     }
 
     /// <summary>
