@@ -82,7 +82,9 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
         if (answer is { IsSuccessStatusCode: true })
             return Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync())
                 == Proof.Of(key, backEnd.Place, challenge);
-        var isOlder = answer?.StatusCode == HttpStatusCode.NotFound;
+        // No server that is known by its name alone is so old.
+        var isOlder = answer?.StatusCode == HttpStatusCode.NotFound
+            && (!backEnd.IsElsewhere || KnownServer.VouchesForItself(question));
         throw new StartException(
             isOlder ? StartProblem.OtherVersion : StartProblem.ServerSilent, backEnd.Address.Authority);
     }

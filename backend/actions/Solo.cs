@@ -31,7 +31,7 @@ sealed class Solo
 
     /// <summary>
     /// A win comes without a proof, so no day has more of them than words. The player's own day begins in his night,
-    /// wherever he lives, and so a day here can hold the words of two.
+    /// wherever he lives, and begins again in another time zone. So a day here can hold the words of three.
     /// </summary>
     public void Win(PlayerAction action, bool free)
     {
@@ -39,7 +39,7 @@ sealed class Solo
         var last = milestones.Count > 0 ? milestones[^1].Target : int.MaxValue;
         if (free && action.Record.Stars < last)
             throw new InvalidAction("The free mode has not been reached.");
-        if (Step.CountWithin(action.Db, action.Player, "solo", action.Now / Day) > 2 * WordsADay)
+        if (Step.CountWithin(action.Db, action.Player, "solo", action.Now / Day) > 3 * WordsADay)
             throw new InvalidAction("The words of this day are used up.");
 
         var before = action.Record.Stars;

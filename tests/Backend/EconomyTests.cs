@@ -189,14 +189,14 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         ];
         foreach (var expected in rewards)
             Assert.Equal(expected, (await player.Act("on_solo_normalmode_win")).Json["rewards"]!.ToJsonString());
-        // The words of two days of the player's can fall on one of the server's.
-        for (var win = 3; win <= 2 * 3; win++)
+        // The words of three days of a player who travels can fall on one of the server's.
+        for (var win = 3; win <= 3 * 3; win++)
             Assert.Equal("""{"Coins_free":1}""",
                 (await player.Act("on_solo_freemode_win")).Json["rewards"]!.ToJsonString());
         await player.Act("on_game_delete", "solo", player.Id, 0);
         Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
         Assert.Equal(200, (await player.Act("on_solo_hint_reveal")).Status);
-        Assert.Equal(StartCoins + 2 + 2 + 50 + 4 - 10, (int)(await player.Wallet())["Coins"]!);
+        Assert.Equal(StartCoins + 2 + 2 + 50 + 7 - 10, (int)(await player.Wallet())["Coins"]!);
 
         // A day has its wins once, however often the clock is set on and back.
         await server.Pass(86400);

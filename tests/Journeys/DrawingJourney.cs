@@ -47,9 +47,14 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(CanSend());
         game.Host.CloseWindow();
         Assert.True(Engine.IsQuitting);
+        // The computer's clock was wrong then.
+        foreach (var kept in Directory.GetFiles(
+            Path.Combine(Engine.DataFolder, "turns"), "*", SearchOption.AllDirectories))
+            File.SetLastWriteTimeUtc(kept, new(2025, 1, 1));
 
         Assert.True(game.Start(me));
         game.ReachHome();
+        game.Host.Step(60);
         OpenAgain();
         Assert.True(CanSend());
     }

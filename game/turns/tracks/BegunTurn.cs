@@ -93,16 +93,23 @@ static class BegunTurn
         if (Directory.Exists(FolderOf(playerId))) OnDisk(() => Directory.Delete(FolderOf(playerId), recursive: true));
     }
 
-    /// <summary>The games in which the player has begun something. Throws away what is too old.</summary>
+    /// <summary>
+    /// The games in which the player has begun something. Throws away what is too old, by the clock of that time: it may
+    /// have been wrong, and what belongs to a game stays.
+    /// </summary>
     public static HashSet<string> TakeStock()
     {
         HashSet<string> games = [];
-        if (!Directory.Exists(Folder)) return games;
+        if (!Directory.Exists(OwnFolder)) return games;
         OnDisk(() =>
         {
-            foreach (var file in new DirectoryInfo(Folder).EnumerateFiles("*", SearchOption.AllDirectories))
-                if (file.LastWriteTimeUtc < Engine.UtcNow.AddDays(-MostDays)) file.Delete();
-                else if (file.DirectoryName == OwnFolder) games.Add(Uri.UnescapeDataString(file.Name));
+            foreach (var file in new DirectoryInfo(OwnFolder).EnumerateFiles())
+            {
+                var game = Uri.UnescapeDataString(file.Name);
+                var isOld = file.LastWriteTimeUtc < Engine.UtcNow.AddDays(-MostDays);
+                if (isOld && !GameListManager.Instance.IsGameExists(game)) file.Delete();
+                else games.Add(game);
+            }
         });
         return games;
     }
