@@ -23,7 +23,7 @@ static class OwnFile
         {
             File.SetUnixFileMode(path, File.GetUnixFileMode(path) & Owner);
         }
-        catch (UnauthorizedAccessException)
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             // Some disks know no owners.
         }

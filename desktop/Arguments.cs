@@ -22,8 +22,8 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
         """;
 
     const string WrongName = """
-        cannot be a profile. Its name has up to 40 letters, digits, "-" and "_",
-        and is none that Windows keeps for itself, such as "con", "nul" or "com1".
+        cannot be a profile. Its name has up to 40 letters, digits, blanks, "-"
+        and "_", and is none that Windows keeps for itself, such as "con", "nul" or "com1".
         """;
 
     /// <summary>Null when there is nothing to start, after telling why.</summary>
@@ -68,7 +68,7 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
 
     /// <summary>The name becomes that of a folder.</summary>
     static bool IsName(string name) =>
-        name.Length is > 0 and <= 40 && name.All(c => char.IsLetterOrDigit(c) || c is '-' or '_')
+        name.Length is > 0 and <= 40 && name.All(c => char.IsLetterOrDigit(c) || c is '-' or '_' or ' ')
             && !NameOfDevice().IsMatch(name);
 
     /// <summary>

@@ -82,11 +82,15 @@ sealed record Greeting(Found Found, string? User, int Form, uint Time)
         if (answer is { IsSuccessStatusCode: true })
             return Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync())
                 == Proof.Of(key, backEnd.Place, challenge);
-        // No server that is known by its name alone is so old.
-        var isOlder = answer?.StatusCode == HttpStatusCode.NotFound
-            && (!backEnd.IsElsewhere || KnownServer.VouchesForItself(question));
-        throw new StartException(
-            isOlder ? StartProblem.OtherVersion : StartProblem.ServerSilent, backEnd.Address.Authority);
+        // None that is known by its name alone is so old.
+        var canBeOlder = !backEnd.IsElsewhere || KnownServer.VouchesForItself(question);
+        throw new StartException(answer?.StatusCode switch
+        {
+            HttpStatusCode.NotFound when canBeOlder => StartProblem.OtherVersion,
+            // By this name it is known no more, and there is perhaps a new line.
+            HttpStatusCode.Forbidden => StartProblem.WrongAddress,
+            _ => StartProblem.ServerSilent,
+        }, backEnd.Address.Authority);
     }
 
     static async Task<HttpResponseMessage?> Ask(Uri address, string? word)

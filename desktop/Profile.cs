@@ -27,7 +27,7 @@ sealed class Profile : IDisposable
 
     public Profile(string name)
     {
-        folder = Path.Combine(Home, "profiles", name);
+        folder = Find(name);
         try
         {
             Directory.CreateDirectory(folder);
@@ -96,6 +96,16 @@ sealed class Profile : IDisposable
         {
             throw new StartException(StartProblem.NoPlaceForData, folder);
         }
+    }
+
+    /// <summary>On other systems, too, "Mia" is who has played as "mia".</summary>
+    static string Find(string name)
+    {
+        var profiles = Path.Combine(Home, "profiles");
+        var own = Path.Combine(profiles, name);
+        if (Directory.Exists(own) || !Directory.Exists(profiles)) return own;
+        var inAnyCase = new EnumerationOptions { MatchCasing = MatchCasing.CaseInsensitive };
+        return Directory.EnumerateDirectories(profiles, name, inAnyCase).FirstOrDefault(own);
     }
 
     static FileStream Take(string file)

@@ -26,6 +26,9 @@ sealed class SocialNetwork(ServerContext server)
     /// <summary>Each keeps a core busy for a while, and the others have to play on.</summary>
     const int MostHashedAtOnce = 2;
 
+    /// <summary>Its keyboards have two letters of "i", and Caps Lock leaves the dot.</summary>
+    static readonly CultureInfo turkish = CultureInfo.GetCultureInfo("tr");
+
     /// <summary>
     /// The game reads the same file, and offers nothing else. Read anew where its folder was just being emptied.
     /// </summary>
@@ -260,10 +263,15 @@ sealed class SocialNetwork(ServerContext server)
     static IEnumerable<string> MeantBy(string password) => new[]
     {
         password,
-        string.Concat(password.Select(letter =>
-            char.IsUpper(letter) ? char.ToLowerInvariant(letter) : char.ToUpperInvariant(letter))),
+        WithCapsLock(password, CultureInfo.InvariantCulture),
+        WithCapsLock(password, turkish),
         password.EndsWith(' ') ? password[..^1] : password + ' ',
     }.Distinct();
+
+    static string WithCapsLock(string password, CultureInfo keyboard) => string.Concat(password.Select(letter =>
+        char.IsUpper(letter) ? char.ToLower(letter, keyboard)
+        : letter == 'ß' ? 'ẞ'
+        : char.ToUpper(letter, keyboard)));
 
     JsonObject Token(long identity)
     {

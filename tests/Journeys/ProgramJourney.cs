@@ -512,7 +512,7 @@ public class ProgramJourney
         var port = ServerProcess.FreePort();
         using var ann = new PlayedProgram(port, "ann");
         ann.AcceptTerms();
-        AssertRefused(port, "ann", "is playing in another window");
+        AssertRefused(port, "Ann", "is playing in another window");
         AssertRefused(ServerProcess.FreePort(), "ben", $"kept at 127.0.0.1:{port}");
         File.WriteAllText(Path.GetDirectoryName(ann.Preferences("cleo"))!, "A file lies where the folder belongs.");
         AssertRefused(port, "cleo", "no place to keep your games");

@@ -52,7 +52,6 @@ static class BegunTurn
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             file = new(path + Unfinished, FileMode.Create, FileAccess.Write, Shared, bufferSize: 0);
             file.Write(unwritten[path].Contents);
-            File.SetLastWriteTimeUtc(path + Unfinished, Engine.UtcNow);
             // There nobody can replace a file that is still open.
             if (OperatingSystem.IsWindows()) flushing.Wait(longestFlush);
             File.Move(path + Unfinished, path, overwrite: true);
