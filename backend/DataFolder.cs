@@ -138,7 +138,7 @@ public sealed class DataFolder : IDisposable
     {
         KeepDatabaseFromOthers();
         var log = new ChangeLog(DatabaseFile);
-        var isOfAnother = left?.Mark is { } itsMark && log.IsOfAnother(itsMark);
+        var isOfAnother = left?.Mark is { } itsMark ? log.IsOfAnother(itsMark) : log.SetsBack();
         if (isOfAnother)
             log.Delete();
         var isWhole = !wasKilled || isOfAnother || log.IsWhole();

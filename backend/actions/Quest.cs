@@ -19,8 +19,8 @@ sealed class Quest(
     /// <summary>A turn that was cut off and played again may have counted twice in the game.</summary>
     const int TurnsInDoubt = 1;
 
-    /// <summary>Of the player's own account. No game writes more than half of it.</summary>
-    const int LongestRecord = 32 * 1024;
+    /// <summary>Of the player's own account. Each day with the robot adds twenty letters to it, for ever.</summary>
+    const int LongestRecord = 256 * 1024;
 
     /// <summary>
     /// The player's game stores its events, as it does at once when it begins a quest. Notes when the first one ends

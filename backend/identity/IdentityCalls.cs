@@ -348,8 +348,10 @@ sealed class IdentityCalls(ServerContext server)
     {
         person ??= new Person(work.Db.Next("id"), null, false, false, null);
         if (login.Type == Login.Social)
-            return (Accounts.Save(work.Db, person with { Social = server.Social.Verify(work.Db, login.Secret) }),
-                false);
+        {
+            var identity = server.Social.Claim(work.Db, login.Secret, work.Caller);
+            return (Accounts.Save(work.Db, person with { Social = identity }), false);
+        }
         var proved = login.Type == Login.WithCode;
         if (proved)
         {

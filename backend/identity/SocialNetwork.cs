@@ -71,8 +71,21 @@ sealed class SocialNetwork(ServerContext server)
         && db.First("SELECT id FROM social_identities WHERE id = $1", row => (long?)row.GetInt64(0), who)
             is { } identity
             ? identity
-            : throw new IdentityRefusal(403, "cvis.auth.invalidExtToken",
-                "The token of the social network is not valid.");
+            : throw NotValid();
+
+    static IdentityRefusal NotValid() =>
+        new(403, "cvis.auth.invalidExtToken", "The token of the social network is not valid.");
+
+    /// <summary>
+    /// The same for a player who has none yet. A token outlives what it was given for: meanwhile its owner may have let
+    /// go of the identity, and still have the name.
+    /// </summary>
+    public long Claim(Connection db, string token, long caller)
+    {
+        var identity = Verify(db, token);
+        var name = db.First("SELECT name FROM social_identities WHERE id = $1", row => row.GetString(0), identity)!;
+        return IsOfAnother(name, caller) ? throw NotValid() : identity;
+    }
 
     async Task<JsonObject> Create(Call call)
     {

@@ -1,5 +1,7 @@
 using System.Buffers.Binary;
 
+using Microsoft.Data.Sqlite;
+
 namespace Pictaro.Backend.Store;
 
 /// <summary>
@@ -15,10 +17,12 @@ sealed class ChangeLog
 
     /// <summary>The first bytes of the database.</summary>
     readonly byte[] head = new byte[100];
+    readonly string database;
 
     /// <param name="database">Not open yet: on some systems its locks would go when it is closed here.</param>
     public ChangeLog(string database)
     {
+        this.database = Path.GetFullPath(database);
         File = database + "-wal";
         using var file = new FileStream(database, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
         file.ReadAtLeast(head, head.Length, throwOnEndOfStream: false);
@@ -36,6 +40,32 @@ sealed class ChangeLog
         // Earlier versions left all of their first evening in the log, and neither in the file.
         return head.AsSpan().StartsWith("SQLite format 3\0"u8) && Number(head, versionPlace) > 0
             && (int)Number(head, markPlace) != mark;
+    }
+
+    /// <summary>
+    /// Earlier versions left no mark. No counter ever goes back, and so a log that sets one back, or does not fit at
+    /// all, was written for an older copy.
+    /// </summary>
+    public bool SetsBack() => System.IO.File.Exists(File) && Count("mode=ro") < Count("immutable=1");
+
+    /// <summary>With the log, or of the file alone. None where that can't be read. Changes nothing in them.</summary>
+    long? Count(string how)
+    {
+        const int malformed = 11;
+        try
+        {
+            var source = $"{new Uri(database).AbsoluteUri}?{how}";
+            using var connection = new SqliteConnection(
+                new SqliteConnectionStringBuilder { DataSource = source, Pooling = false }.ToString());
+            connection.Open();
+            using var command = connection.CreateCommand();
+            command.CommandText = "SELECT value FROM counters WHERE name = 'token'";
+            return command.ExecuteScalar() as long?;
+        }
+        catch (SqliteException problem)
+        {
+            return problem.SqliteErrorCode == malformed ? 0 : null;
+        }
     }
 
     public void Delete() => System.IO.File.Delete(File);

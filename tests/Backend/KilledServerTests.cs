@@ -57,20 +57,27 @@ public sealed class KilledServerTests(RunningServer server) : IClassFixture<Runn
     }
 
     /// <summary>Somebody copies his games while he plays, and once more when he has closed the window.</summary>
-    [Fact]
-    public async Task Data_that_are_put_over_a_copy_from_the_middle_of_the_same_evening_are_whole()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Data_that_are_put_over_a_copy_from_the_middle_of_the_same_evening_are_whole(bool isEarlier)
     {
         var folder = CreateFolder();
         var data = Path.Combine(folder, "backend.db");
+        const string play = "UPDATE counters SET value = value + 1 WHERE name = 'token'";
         string copy;
         await using (await Server.StartAsync(Settings(folder)))
         {
+            RunningServer.Sql(data, play);
             RunningServer.Sql(data, "CREATE TABLE logged AS SELECT zeroblob(50000) AS value");
             copy = await Kill(folder);
+            RunningServer.Sql(data, play);
             RunningServer.Sql(data, "CREATE TABLE later AS SELECT zeroblob(50000) AS value");
         }
         var copied = Path.Combine(copy, "backend.db");
         File.Copy(data, copied, overwrite: true);
+        if (isEarlier)
+            File.Delete(Path.Combine(copy, "server.address"));
         await using (await Server.StartAsync(Settings(copy)))
             Assert.Equal(50000L, RunningServer.Sql(copied, "SELECT length(value) FROM later"));
     }
