@@ -5,10 +5,11 @@ static class OwnFile
 {
     const UnixFileMode Owner = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
-    public static FileStream Open(string path, FileMode mode, FileShare others = FileShare.None)
+    public static FileStream Open(
+        string path, FileMode mode, FileShare others = FileShare.None, FileOptions how = FileOptions.None)
     {
         KeepFromOthers(path);
-        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = others };
+        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = others, Options = how };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = Owner;
         return new(path, options);

@@ -6,7 +6,8 @@ public static class WholeFile
     public static void Write(string path, byte[] content)
     {
         var next = path + ".new";
-        using (var file = OwnFile.Open(next, FileMode.Create))
+        // Some network disks take everything, and have no room only when it has to be there. Flushing says nothing.
+        using (var file = OwnFile.Open(next, FileMode.Create, how: FileOptions.WriteThrough))
         {
             file.Write(content);
             file.Flush(flushToDisk: true);

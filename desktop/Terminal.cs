@@ -14,9 +14,12 @@ static partial class Terminal
     /// </summary>
     public static void Join()
     {
-        if (!OperatingSystem.IsWindows()) return;
-        _ = AttachConsole(OfTheParent);
-        Console.InputEncoding = Console.OutputEncoding = new UTF8Encoding(false);
+        if (OperatingSystem.IsWindows())
+        {
+            _ = AttachConsole(OfTheParent);
+            Console.InputEncoding = Console.OutputEncoding = new UTF8Encoding(false);
+        }
+        Console.SetError(new TerminalLines(Console.Error));
     }
 
     /// <summary>What ends the programs of the terminal no longer ends this one.</summary>

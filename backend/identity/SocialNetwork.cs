@@ -277,14 +277,13 @@ sealed class SocialNetwork(ServerContext server)
     {
         password,
         WithCapsLock(password, CultureInfo.InvariantCulture),
+        WithCapsLock(password, CultureInfo.InvariantCulture).Replace('ß', 'ẞ'),
         WithCapsLock(password, turkish),
         password.EndsWith(' ') ? password[..^1] : password + ' ',
     }.Distinct();
 
     static string WithCapsLock(string password, CultureInfo keyboard) => string.Concat(password.Select(letter =>
-        char.IsUpper(letter) ? char.ToLower(letter, keyboard)
-        : letter == 'ß' ? 'ẞ'
-        : char.ToUpper(letter, keyboard)));
+        char.IsUpper(letter) ? char.ToLower(letter, keyboard) : char.ToUpper(letter, keyboard)));
 
     JsonObject Token(long identity)
     {

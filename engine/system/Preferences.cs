@@ -180,7 +180,13 @@ public sealed class Preferences
     static FileStream Create(string path)
     {
         if (File.Exists(path)) Patiently(() => File.Delete(path)); // an old file would keep its rights
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        var options = new FileStreamOptions
+        {
+            Mode = FileMode.CreateNew,
+            Access = FileAccess.Write,
+            // Some network disks take everything, and have no room only when it has to be there. Flushing says nothing.
+            Options = FileOptions.WriteThrough,
+        };
         // On Windows the user's own folder is closed to others.
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new(path, options);

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Vaelo.Tests;
 
 public sealed class LogTests
@@ -54,6 +56,31 @@ public sealed class LogTests
             caused by FormatException: {shown}
 
             """.ReplaceLineEndings("\n"), terminal.ToString());
+    }
+
+    /// <summary>On Windows a click into its text does that.</summary>
+    [Fact]
+    public async Task Nobody_waits_for_a_terminal_that_is_paused()
+    {
+        using var paused = new PausedTerminal();
+        await using var lines = new TerminalLines(paused);
+        await Task.Run(() => Array.ForEach(["first", "second"], lines.WriteLine), TestContext.Current.CancellationToken)
+            .WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+        paused.GoesOn.Set();
+        Assert.Equal("first", paused.Shown.Take(TestContext.Current.CancellationToken));
+        Assert.Equal("second", paused.Shown.Take(TestContext.Current.CancellationToken));
+    }
+
+    sealed class PausedTerminal : StringWriter
+    {
+        public ManualResetEventSlim GoesOn { get; } = new();
+        public BlockingCollection<string?> Shown { get; } = [];
+
+        public override void WriteLine(string? value)
+        {
+            GoesOn.Wait();
+            Shown.Add(value);
+        }
     }
 
     sealed class FullDisk : StringWriter
