@@ -120,12 +120,16 @@ sealed class Profile : IDisposable
             }
     }
 
-    /// <summary>The folder notes where its back end is, unless that is the usual one.</summary>
+    /// <summary>
+    /// The folder notes where its back end is, unless that is the usual one. A full disk takes an empty note, but no
+    /// account, and whoever is new there would lose it without a word.
+    /// </summary>
     static string Enter(string folder, Found backEnd)
     {
         Directory.CreateDirectory(folder);
+        var note = NoteOf(backEnd, folder);
         if (backEnd.IsUsual) Array.ForEach(NotesIn(folder), File.Delete);
-        else File.Create(NoteOf(backEnd, folder)).Dispose();
+        else if (!File.Exists(note)) WholeFile.Write(note, Encoding.UTF8.GetBytes(backEnd.Identity));
         return folder;
     }
 
