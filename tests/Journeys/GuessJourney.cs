@@ -159,23 +159,28 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal((long)wallet["Coins"]!, (long)(await me.Wallet())["Coins"]!);
     }
 
-    /// <summary>Here the computer slept meanwhile.</summary>
+    /// <summary>It was finished elsewhere while this computer slept, or his friend has just ended the game.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public async Task A_bomb_for_a_guess_that_was_finished_elsewhere_is_kept_for_the_next_one(bool isToldFirst)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    public async Task A_bomb_for_a_guess_that_is_no_more_is_kept_for_the_next_one(bool isToldFirst, bool isEnded)
     {
         var (me, mia, round) = await Invited(bombs: 2);
         Open(round, mia);
-        await round.Guess(me);
-        await round.Draw(me);
+        if (isEnded) await round.Delete(mia);
+        else
+        {
+            await round.Guess(me);
+            await round.Draw(me);
+        }
         game.HoldNext(request => request.EndsWith("on_bomb_consumed"));
         game.Click("RackActions/BombButton");
         if (isToldFirst) game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false));
         game.LetGo();
         game.Host.Advance(2);
         Assert.Equal((1, 2), ((long)(await me.Wallet())["Bombs"]!, PlayerManager.Instance.BombsAtHand));
-        Assert.All((await round.Stored())!.Players, seat => Assert.Empty(seat.BombedPlaces));
+        Assert.All((await round.Stored())?.Players ?? [], seat => Assert.Empty(seat.BombedPlaces));
     }
 
     [Fact]

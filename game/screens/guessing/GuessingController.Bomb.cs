@@ -63,8 +63,9 @@ public sealed partial class GuessingController
     {
         if (isGuessOver) return;
         game.Data.AddBombedPlaces(BombedPlaces);
-        await GameManager.Instance.SaveTurn(game);
-        if (!isGuessOver && IsOvertaken) Player.OnLost(PlayerManager.BombConsumed);
+        var stored = await GameManager.Instance.SaveTurn(game);
+        // Its player has finished this guess elsewhere, or the other one has just ended the game.
+        if (!isGuessOver && (IsOvertaken || stored.DoesNotExist)) Player.OnLost(PlayerManager.BombConsumed);
     }
 
     int[] BombedPlaces =>
