@@ -10,6 +10,9 @@ public class ServiceClient : ServiceClientCommon
     /// </summary>
     const int MostTries = 3;
 
+    /// <summary>Bytes a second. Over a telephone whose volume is used up a long drawing would never arrive.</summary>
+    const double SlowestLine = 4096;
+
     readonly WebClientBase webClient;
     readonly DeviceInfoBase deviceInfo;
 
@@ -92,8 +95,9 @@ public class ServiceClient : ServiceClientCommon
         var body = method == WebMethod.Get || json is null ? null : Encoding.UTF8.GetBytes(json);
         var packed = body?.Length >= settings.MinimumCompressionLength ? Compress(body) : null;
         var isPacked = packed?.Length < body?.Length;
+        var sent = isPacked ? packed : body;
         var url = settings.CorvaneServiceUrl + (path.StartsWith('/') ? path[1..] : path);
-        if (webClient.CreateRequest(method, url, isPacked ? packed : body) is not { } request)
+        if (webClient.CreateRequest(method, url, sent) is not { } request)
             return Task.FromResult(new ServiceClientResult<string>(TransportError.PreconditionFailed,
                 errorMessage: "The web client is disposed."));
 
@@ -104,14 +108,18 @@ public class ServiceClient : ServiceClientCommon
         request.Headers["client-id"] = StringUtil.ToStringInvariant((int)deviceInfo.ClientId);
         if (CvtAppLoadId is { } loadId) request.Headers["Cvt-App-Load-Id"] = StringUtil.ToStringInvariant(loadId);
         CurrentRequestId++;
+        request.TimeoutTimeSpan = WithTimeToSend(request.TimeoutTimeSpan);
 
         var source = new TaskCompletionSource<ServiceClientResult<string>>();
         request.Send().CallbackWithTimeout((ended, timedOut) =>
         {
             if (ended.IsFaulted) source.SetException(ended.Exception.InnerExceptions[0]);
             else source.SetResult(ReadResult(request, ended, timedOut));
-        }, settings.ServiceTimeoutTimeSpan, settings.ThreadDispatcher);
+        }, WithTimeToSend(settings.ServiceTimeoutTimeSpan), settings.ThreadDispatcher);
         return source.Task;
+
+        TimeSpan WithTimeToSend(TimeSpan limit) =>
+            limit > TimeSpan.Zero ? limit + TimeSpan.FromSeconds((sent?.Length ?? 0) / SlowestLine) : limit;
     }
 
     ServiceClientResult<string> ReadResult(WebRequestBase request, Task<WebResult> ended, bool timedOut)

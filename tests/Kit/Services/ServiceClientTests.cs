@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 using Corvane.Core;
 using Corvane.Runtime;
 using Corvane.Services;
@@ -80,6 +82,12 @@ public sealed class ServiceClientTests : ServiceTest
             MakeClient(new() { ServiceTimeoutTimeSpan = TimeSpan.FromSeconds(0.1) }).RequestJson("a", WebMethod.Get));
         Assert.Equal((TransportError.Timeout, 408, true, "Web request timed out"),
             (late.ErrorInfo!.Error.ErrorType, late.Response!.Status, late.IsRetryable, late.ErrorInfo.Message));
+
+        Reply = new Answer(200, "{}") { Delay = TimeSpan.FromSeconds(0.5) };
+        var drawing = Convert.ToHexString(RandomNumberGenerator.GetBytes(8192));
+        var slow = Wait(MakeClient(new() { ServiceTimeoutTimeSpan = TimeSpan.FromSeconds(0.1) })
+            .RequestJson("a", WebMethod.Post, new() { ["drawing"] = drawing }));
+        Assert.True(slow.IsSuccessful);
 
         TakeAll();
         Client.Dispose();
