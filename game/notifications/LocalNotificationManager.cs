@@ -13,6 +13,9 @@ public sealed partial class LocalNotificationManager : IDisposable
     /// <summary>In a notice's data: its key, and after a ":" whatever its feature needs.</summary>
     const string Intent = "intent";
 
+    /// <summary>Ten years, in seconds. Whoever wants no notice of a kind may say that it comes in a million days.</summary>
+    const long LongestGap = 315_360_000;
+
     readonly NotificationCenter center;
     readonly PreferencesBase preferences;
     readonly LocalNotificationParams localNotificationParams = new();
@@ -157,7 +160,7 @@ public sealed partial class LocalNotificationManager : IDisposable
                     ["sender"] = suffix,
                 },
             };
-            ids.Add(center.Schedule(notice, Engine.UtcNow.AddSeconds(gap)));
+            ids.Add(center.Schedule(notice, Engine.UtcNow.AddSeconds(Math.Min(gap, LongestGap))));
         }
         if (gaps.Count == 0) return gaps;
         Store(key, ids);
