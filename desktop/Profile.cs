@@ -148,7 +148,7 @@ sealed class Profile : IDisposable
         var settings = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
         var accounts = new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
         if (accounts.Count == 0 && isTrusted) return true;
-        if (backEnd.IsUsual && NotesIn(folder).Length == 0) return true;
+        if (backEnd is { IsUsual: true, IsElsewhere: false } && NotesIn(folder).Length == 0) return true;
         try
         {
             if (accounts.Count == 0)

@@ -13,7 +13,7 @@ public sealed partial class LocalNotificationManager : IDisposable
     /// <summary>In a notice's data: its key, and after a ":" whatever its feature needs.</summary>
     const string Intent = "intent";
 
-    /// <summary>Ten years, in seconds. Whoever wants no notice of a kind may say that it comes in a million days.</summary>
+    /// <summary>Ten years, in seconds. Who wants no notice of a kind may say that it comes in a million days.</summary>
     const long LongestGap = 315_360_000;
 
     readonly NotificationCenter center;
