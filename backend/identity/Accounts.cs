@@ -87,8 +87,11 @@ sealed class Accounts(SecureRecords secureRecords)
 
     /// <summary>By an installation that holds the account, or by a login.</summary>
     public static bool CanBeReached(Connection db, long player) =>
-        PersonOf(db, player) is { Verified: true } or { Social: not null }
-        || db.First("SELECT 1 FROM installs WHERE player = $1 AND given_up = 0", row => true, player);
+        PersonOf(db, player) is { Verified: true } or { Social: not null } || IsHeld(db, player);
+
+    /// <summary>False when he has logged out wherever he has played.</summary>
+    public static bool IsHeld(Connection db, long player) =>
+        db.First("SELECT 1 FROM installs WHERE player = $1 AND given_up = 0", row => true, player);
 
     public static long? OfPerson(Connection db, long person) =>
         db.First("SELECT player FROM accounts WHERE person = $1 AND status <> 'delete'",

@@ -38,6 +38,8 @@ static class PlayerQueries
         var excluded = Ids(parameters, "excludedIds");
         var found = Select(server, query, parameters, now)
             .Where(document => !excluded.Contains(document.Player));
+        // Whoever wants to play at once is led to somebody who is there.
+        var isForNow = query.StartsWith(WhoIsThere, StringComparison.Ordinal);
         var sorting = parameters.Text("sortField") is { Length: > 0 } || parameters.Text("lastUpdatedTime") is not null;
         if (sorting)
         {
@@ -45,12 +47,13 @@ static class PlayerQueries
                 parameters, parameters.Text("sortField") is { Length: > 0 } ? "sortField" : "lastUpdatedTime");
             var direction = parameters.Text("order") == "asc" ? 1 : -1;
             var value = PlayerDocument.Value(field, now);
-            // Whoever wants to play at once is led to somebody who is there.
-            var isForNow = query.StartsWith(WhoIsThere, StringComparison.Ordinal);
             found = found.OrderBy(document => isForNow && !server.Realtime.IsThere(document.Player))
                 .ThenBy(document => direction * value(document))
                 .ThenBy(_ => Random.Shared.Next());
         }
+        // Or a guest would meet the player who has just logged out here: perhaps himself.
+        if (isForNow)
+            found = found.Where(document => server.Database.Read(db => Accounts.IsHeld(db, document.Player)));
         var size = (int)Math.Clamp(parameters.Number("page_size") ?? LargestPage, 0, LargestPage);
         return found.Skip((int)Math.Max(0, parameters.Number("page_offset") ?? 0)).Take(size);
     }

@@ -268,7 +268,10 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         if (stored is null && !Accounts.Exists(db, recipient))
             return Outcome.Missing;
         var value = stored?.Value ?? "";
+        var isInvitedInVain = false;
         var added = InboxText.Add(value, commands, caller, db, Admit, () => FindBegun(db, recipient));
+        if (isInvitedInVain)
+            return Outcome.Missing;
         if (added == value && stored is not null)
             return new Outcome { Cas = stored.Cas };
         var outcome = new Outcome { Cas = RecordTable.Put(db, recipient, Inbox, added) };
@@ -286,6 +289,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             if (!IsOf(caller, recipient, game)
                 || Game.CountBegun(db, caller, recipient, clock.Now) > MostGamesWithOne)
                 return false;
+            // A guest who has given his account up never answers, and may still stand on a card.
+            isInvitedInVain = !Accounts.CanBeReached(db, recipient);
             if (computer is not null)
                 Game.Invited(db, game, computer.Number);
             return true;
