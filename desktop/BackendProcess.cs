@@ -99,11 +99,13 @@ static class BackendProcess
         if (!settings.MakesWay) settings = settings with { Complain = Engine.Tell };
         // Where the usual ports are taken, others find the door in its place all the same.
         if (settings.Door is { Port: 0 } door) settings = settings with { Door = new(door.Address, settings.Port + 2) };
+        // It may be closed or paused while others play here.
+        using var terminal = new TerminalLines(Console.Out);
         using var stop = new CancellationTokenSource();
         Server? running = null;
         using var requests = new EndRequests(() =>
         {
-            if (running is { Guests: > 0 and var guests }) Console.WriteLine(Invitation.Farewell(guests));
+            if (running is { Guests: > 0 and var guests }) terminal.WriteLine(Invitation.Farewell(guests));
             stop.Cancel();
         });
         try
@@ -129,17 +131,17 @@ static class BackendProcess
             WholeRuntime.Load();
             var address = server.Invitation;
             // Many a host reads the first line only, and would send his friends an address of this computer alone.
-            Console.WriteLine(
+            terminal.WriteLine(
                 address != null ? Invitation.To(address, isNear: settings.Proxy == null)
                 : settings.Door != null ? Invitation.Nowhere
                 : $"The back end answers at {server.Address}");
-            Console.WriteLine($"In a browser on this computer you see who was reported: {server.Reports}");
-            if (settings.Door != null) _ = TellOfMoves(server, address, stop.Token);
+            terminal.WriteLine($"In a browser on this computer you see who was reported: {server.Reports}");
+            if (settings.Door != null) _ = TellOfMoves(server, address, terminal, stop.Token);
         }
     }
 
     /// <summary>It may stay open while its computer is taken elsewhere, or the router gives out other addresses.</summary>
-    static async Task TellOfMoves(Server server, string? told, CancellationToken stop)
+    static async Task TellOfMoves(Server server, string? told, TextWriter terminal, CancellationToken stop)
     {
         while (true)
         {
@@ -149,9 +151,9 @@ static class BackendProcess
             {
                 // It may be on its way from one network to the next.
                 if (!Surroundings.LeadAnywhere) continue;
-                Console.WriteLine(Invitation.Moved);
+                terminal.WriteLine(Invitation.Moved);
             }
-            Console.WriteLine(Invitation.To(address, isNear: true));
+            terminal.WriteLine(Invitation.To(address, isNear: true));
             told = address;
         }
     }
