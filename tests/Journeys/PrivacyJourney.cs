@@ -191,14 +191,6 @@ public sealed class PrivacyJourney : IAsyncLifetime
             ("शर्मा7", "POST px-lambda:release-1/blob/finderDoc", "Failed"),
             ("Free", "PUT px-lambda:release-1/blob/finderDoc", "Failed"),
         })
-            Assert.Equal([Texts.T("User_Name_Edit_" + answer)], AnswersTo(name, failing));
-        // A bot has it, and nobody can sign in as one.
-        Assert.Equal([Texts.T("social_login_taken")], AnswersTo("olivia", ""));
-        game.Line.Choose = _ => null;
-        Assert.True(game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument([])));
-        Assert.Equal("player_" + me.Id, FinderManager.Instance.GetPlayerDetails(me.Id)!.PlayerName);
-
-        string[] AnswersTo(string name, string failing)
         {
             game.Line.Choose = request => request == failing ? Fault.Error : null;
             game.Host.Press(Key.A, control: true);
@@ -208,8 +200,11 @@ public sealed class PrivacyJourney : IAsyncLifetime
             player.Click("Buttons/Save");
             player.Do("wait 0.1");
             player.Do("gone LoadingIndicatorPopup 60");
-            return player.Texts("EditUsernamePopup/Window/Box/Error");
+            Assert.Equal([Texts.T("User_Name_Edit_" + answer)], player.Texts("EditUsernamePopup/Window/Box/Error"));
         }
+        game.Line.Choose = _ => null;
+        Assert.True(game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument([])));
+        Assert.Equal("player_" + me.Id, FinderManager.Instance.GetPlayerDetails(me.Id)!.PlayerName);
     }
 
     [Fact]

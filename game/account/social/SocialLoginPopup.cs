@@ -202,7 +202,7 @@ public sealed class SocialLoginPopup : Popup
             "shortName" => "social_login_short_name",
             "badName" => "User_Name_Edit_Refused",
             // It may be his own, with another password.
-            "nameTaken" when IsNew => EditUsernamePopup.Taken(name.Text),
+            "nameTaken" when IsNew => "User_Name_Edit_Already_Taken",
             // He has disconnected, and somebody else is called that now.
             "nameTaken" => "social_login_taken",
             "shortPassword" => ShortPassword,

@@ -45,14 +45,6 @@ public sealed partial class BotManager
 
     public bool CheckIfBot(long playerId) => botParams.Find(playerId) != null;
 
-    /// <summary>Whoever asks may still be on his way in, where no bot is known yet.</summary>
-    public static bool IsNameOfBot(string name)
-    {
-        var shipped = new BotParams();
-        shipped.ParseBotMetaData(AssetManifest.botMetaDataFile);
-        return shipped.BotMetaDataList.Exists(bot => string.Equals(bot.Name, name, StringComparison.OrdinalIgnoreCase));
-    }
-
     /// <summary>None for anybody else. A picture that is missing is asked for.</summary>
     public BotData? GetBotData(long id)
     {

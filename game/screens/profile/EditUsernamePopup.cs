@@ -8,7 +8,8 @@ public sealed partial class EditUsernamePopup : Popup
     public const string Id = "editUsernamePopup";
 
     const int Shortest = 3, Longest = 18;
-    const string Refused = "User_Name_Edit_Refused", Failed = "User_Name_Edit_Failed";
+    const string Refused = "User_Name_Edit_Refused", Taken = "User_Name_Edit_Already_Taken";
+    const string Failed = "User_Name_Edit_Failed";
 
     TextInput playerNameField = null!;
     TextGraphic playerNameError = null!;
@@ -47,10 +48,6 @@ public sealed partial class EditUsernamePopup : Popup
         > Longest => "User_Name_Edit_Long",
         _ => null,
     };
-
-    /// <summary>The key of what is said of a name that somebody else has. Nobody can sign in as a bot.</summary>
-    public static string Taken(string name) =>
-        BotManager.IsNameOfBot(name) ? "social_login_taken" : "User_Name_Edit_Already_Taken";
 
     /// <summary>Ends when he has answered, or does not want to.</summary>
     public static Task Ask(Action<string>? onUpdated = null) =>
@@ -127,7 +124,7 @@ public sealed partial class EditUsernamePopup : Popup
 
         var finder = FinderManager.Instance;
         var isTaken = await finder.IsNameTaken(name);
-        if (isTaken != false) return isTaken == null ? Failed : Taken(name);
+        if (isTaken != false) return isTaken == null ? Failed : Taken;
         if (!await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = name }))
         {
             // Or the next save would take it along after all.
@@ -136,7 +133,7 @@ public sealed partial class EditUsernamePopup : Popup
             return Failed;
         }
         // The server keeps the old name when somebody else was faster.
-        if (finder.GetPlayerDetails(LambdaService.PlayerId)?.PlayerName != name) return Taken(name);
+        if (finder.GetPlayerDetails(LambdaService.PlayerId)?.PlayerName != name) return Taken;
         PlayerManager.Instance.PlayerName = name;
         FriendManager.Instance.ChangeFormerName(name);
         GameManager.Instance.TellOfNewName();
