@@ -51,7 +51,7 @@ static class PlayerQueries
                 .ThenBy(document => direction * value(document))
                 .ThenBy(_ => Random.Shared.Next());
         }
-        // Or a guest would meet the player who has just logged out here: perhaps himself.
+        // Whoever has logged out is not there. A guest would meet the player from before him, who is perhaps himself.
         if (isForNow)
             found = found.Where(document => server.Database.Read(db => Accounts.IsHeld(db, document.Player)));
         var size = (int)Math.Clamp(parameters.Number("page_size") ?? LargestPage, 0, LargestPage);
