@@ -180,7 +180,9 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.LetGo();
         game.Host.Advance(2);
         Assert.Equal((1, 2), ((long)(await me.Wallet())["Bombs"]!, PlayerManager.Instance.BombsAtHand));
-        Assert.All((await round.Stored())?.Players ?? [], seat => Assert.Empty(seat.BombedPlaces));
+        var stored = await round.Stored();
+        Assert.Equal(isEnded, stored is null);
+        Assert.All(stored?.Players ?? [], seat => Assert.Empty(seat.BombedPlaces));
     }
 
     [Fact]
