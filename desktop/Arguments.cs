@@ -26,6 +26,17 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
         and "_", and is none that Windows keeps for itself, such as "con", "nul" or "com1".
         """;
 
+    const string Dash = "[-‐‑–—−]";
+
+    /// <summary>
+    /// Whoever has typed the program's name already, or dragged it into the terminal, pastes the whole line that he was
+    /// sent behind it.
+    /// </summary>
+    public static string[] WithoutOwnName(string[] typed) => [.. typed.SkipWhile(part => OwnName().IsMatch(part))];
+
+    /// <summary>The option that is meant, whatever a chat has made of its dashes.</summary>
+    public static string NameOf(string option) => Dashes().Replace(option, "").ToLowerInvariant();
+
     /// <summary>Null when there is nothing to start, after telling why.</summary>
     public static Arguments? Read(string[] typed)
     {
@@ -76,9 +87,15 @@ sealed partial record Arguments(string Profile, int? Port, string? Server, bool 
     /// them, writes a capital, or leaves out the space where the line breaks.
     /// </summary>
     [GeneratedRegex(
-        @"(?<!\S)[-‐‑–—−][-‐‑–—−\s]*(headless|watched|profile|server|port)[\s:=]*",
+        $@"(?<!\S){Dash}(?:{Dash}|\s)*(headless|watched|profile|server|port)[\s:=]*",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex Option();
+
+    [GeneratedRegex($"^{Dash}+")]
+    private static partial Regex Dashes();
+
+    [GeneratedRegex(@"(^|[\\/])Pictaro(\.Desktop)?(\.exe)?$", RegexOptions.IgnoreCase)]
+    private static partial Regex OwnName();
 
     [GeneratedRegex("^(con|prn|aux|nul|(com|lpt)[0-9])$", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex NameOfDevice();

@@ -66,30 +66,30 @@ static class BackendProcess
     /// <summary>Runs the back end when the command line asks for that; null when it asks for something else.</summary>
     public static int? Serve(string[] args, string contentFolder)
     {
-        if (args is not [Command, .. var options])
+        if (args is not [var command, .. var options] || Arguments.NameOf(command) != Command)
             return null;
         var settings = new ServerSettings { DataFolder = UsualFolder, ContentFolder = contentFolder };
         for (var i = 0; i < options.Length; i++)
         {
-            var value = i + 1 < options.Length ? options[i + 1] : "";
-            if (options[i] == "--detached")
+            var (option, value) = (Arguments.NameOf(options[i]), i + 1 < options.Length ? options[i + 1] : "");
+            if (option == "detached")
             {
                 Terminal.Leave();
                 settings = settings with { MakesWay = true, IdleTime = ShortStay };
             }
-            else if (options[i] == "--open")
+            else if (option == "open")
             {
                 var isNamed = IPEndPoint.TryParse(value, out var named);
                 settings = settings with { Door = isNamed ? named : new(IPAddress.IPv6Any, 0) };
                 if (isNamed) i++;
             }
-            else if (options[i] == "--proxy" && Uri.TryCreate($"https://{value}", UriKind.Absolute, out var proxy))
+            else if (option == "proxy" && Uri.TryCreate($"https://{value}", UriKind.Absolute, out var proxy))
                 (settings, i) = (settings with { Door = new(IPAddress.Loopback, 0), Proxy = proxy }, i + 1);
-            else if (options[i] == "--movable-clock")
+            else if (option == "movable-clock")
                 settings = settings with { MovableClock = true };
-            else if (options[i] == "--port" && ushort.TryParse(value, out var port))
+            else if (option == "port" && ushort.TryParse(value, out var port))
                 (settings, i) = (settings with { Port = port }, i + 1);
-            else if (options[i] == "--data" && value.Length > 0)
+            else if (option == "data" && value.Length > 0)
                 (settings, i) = (settings with { DataFolder = Path.GetFullPath(value) }, i + 1);
             else
                 return Explain();

@@ -25,7 +25,7 @@ sealed class Profile : IDisposable
     readonly string folder;
     readonly FileStream? used;
 
-    public Profile(string name)
+    public Profile(string name, bool isForVisit)
     {
         folder = Find(name);
         try
@@ -33,11 +33,14 @@ sealed class Profile : IDisposable
             Directory.CreateDirectory(folder);
             CloseToOthers();
             used = Take(Path.Combine(folder, "in-use"));
+            // After a start as another user they may be closed to this one, with his account in them.
+            _ = ReadPreferences(folder);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             var isPlayed = problem is IOException fault && DataFolder.IsHeldByAnother(fault);
-            Refusal = isPlayed ? new(StartProblem.ProfileInUse, name) : new(StartProblem.NoPlaceForData, folder);
+            Refusal = !isPlayed ? new(StartProblem.NoPlaceForData, folder)
+                : new(isForVisit ? StartProblem.InUseBeforeVisit : StartProblem.ProfileInUse, name);
         }
         Settings = new EngineSettings
         {
@@ -72,7 +75,7 @@ sealed class Profile : IDisposable
         {
             // Somebody may have deleted all games, to begin anew, while the window was open.
             Directory.CreateDirectory(folder);
-            var isFree = !File.Exists(Path.Combine(folder, "preferences.json"))
+            var isFree = !File.Exists(PreferencesIn(folder))
                 || backEnd is { IsUsual: true, IsElsewhere: false }
                     && NotesIn(folder).Length == 0;
             // One that a copy has left empty says nothing.
@@ -133,6 +136,8 @@ sealed class Profile : IDisposable
         return folder;
     }
 
+    static string PreferencesIn(string folder) => Path.Combine(folder, "preferences.json");
+    static Preferences ReadPreferences(string folder) => new(PreferencesIn(folder));
     static string NoteOf(Found backEnd, string folder) => Path.Combine(folder, Known + backEnd.Place);
     static string[] NotesIn(string folder) => Directory.GetFiles(folder, Known + "*");
 
@@ -145,7 +150,7 @@ sealed class Profile : IDisposable
     static async Task<bool> IsKnown(Found backEnd, string folder)
     {
         var isTrusted = backEnd.IsUsual || File.Exists(NoteOf(backEnd, folder));
-        var settings = new VaeloPreferences(new Preferences(Path.Combine(folder, "preferences.json")));
+        var settings = new VaeloPreferences(ReadPreferences(folder));
         var accounts = new AccountStorePreferences(settings, GameConstants.AppId).GetAccounts()!;
         if (accounts.Count == 0 && isTrusted) return true;
         if (backEnd is { IsUsual: true, IsElsewhere: false } && NotesIn(folder).Length == 0) return true;

@@ -3,11 +3,12 @@ using Pictaro.Desktop;
 Terminal.Join();
 if (Engine.FindContentFolder() is not { } content)
     return Refuse($"The folder \"content\" is missing. It belongs into {AppContext.BaseDirectory}");
+args = Arguments.WithoutOwnName(args);
 if (BackendProcess.Serve(args, content) is { } served) return served;
 if (Arguments.Read(args) is not { } arguments) return 2;
 Engine.FollowContent();
 
-using var profile = new Profile(arguments.Profile);
+using var profile = new Profile(arguments.Profile, isForVisit: arguments.Server != null);
 profile.CompileAhead();
 AppSettings.OpeningLine = BackendProcess.OpeningLine(arguments.Port);
 return arguments.Headless ? RunWithoutWindow() : RunInWindow();

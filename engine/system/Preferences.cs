@@ -39,28 +39,26 @@ public sealed class Preferences
     /// <summary>The origin of the file that this one goes on with, empty when an earlier version has written it.</summary>
     string? known;
 
-    /// <summary>Why the file could not be read; it is still in the way.</summary>
-    Exception? unread;
-
+    /// <summary>
+    /// A damaged file is set aside. One that is closed to this user, or held by others, may be whole, with his account in
+    /// it: then there are no preferences.
+    /// </summary>
+    /// <exception cref="IOException">Others hold the file.</exception>
+    /// <exception cref="UnauthorizedAccessException">Somebody else has written it, as after a start with "sudo".</exception>
     public Preferences(string path)
     {
         this.path = path;
+        if (!File.Exists(path)) return;
+        byte[] json = [];
+        Patiently(() => json = File.ReadAllBytes(path));
         try
         {
-            if (File.Exists(path)) Patiently(() => Read(File.ReadAllBytes(path)));
+            Read(json);
         }
-        catch (Exception e)
+        catch (Exception damage)
         {
             values.Clear();
-            unread = e;
-            try
-            {
-                SetAside();
-            }
-            catch (Exception notNow) when (notNow is IOException or UnauthorizedAccessException)
-            {
-                Engine.LogException(notNow, "Preferences that cannot be read");
-            }
+            SetAside(damage);
         }
     }
 
@@ -142,7 +140,6 @@ public sealed class Preferences
         var written = path + ".new";
         try
         {
-            if (unread != null) SetAside();
             // Reading sets a damaged one aside, and this one takes its place.
             if (new Preferences(path).known != known && File.Exists(path)) return;
             using (var file = Create(written))
@@ -244,13 +241,12 @@ public sealed class Preferences
     }
 
     // The player's identity may be in there, so it is never written over.
-    void SetAside()
+    void SetAside(Exception damage)
     {
         var aside = path + ".damaged";
         File.Move(path, aside, overwrite: true);
-        Engine.Log(LogKind.Error, $"The preferences could not be read ({unread!.Message}) and now lie in {aside}."
+        Engine.Log(LogKind.Error, $"The preferences could not be read ({damage.Message}) and now lie in {aside}."
             + " The game starts with defaults.");
-        unread = null;
     }
 
     sealed record Content(byte[] Json, string Origin);

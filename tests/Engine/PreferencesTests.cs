@@ -67,16 +67,21 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_cannot_be_read_is_not_overwritten()
+    public void A_file_that_cannot_be_read_stays_and_there_are_no_preferences()
     {
         var path = Path.Combine(Engine.DataFolder, "p.json");
-        File.WriteAllText(path, "precious");
-        Preferences prefs;
-        using (File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) prefs = new(path);
-        prefs.SetInt("a", 1);
-        prefs.SaveNow();
-        Assert.Equal("precious", File.ReadAllText(path + ".damaged"));
-        Assert.Equal(1, new Preferences(path).GetInt("a"));
+        var open = new Preferences(path);
+        open.SetString("account", "his");
+        open.SaveNow();
+        open.SetInt("later", 1);
+        using (File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            Assert.Throws<IOException>(() => new Preferences(path));
+            open.SaveNow();
+        }
+        Assert.Equal((false, "his"), (new Preferences(path).Has("later"), new Preferences(path).GetString("account")));
+        open.SaveNow();
+        Assert.True(new Preferences(path).Has("later"));
     }
 
     [Fact]

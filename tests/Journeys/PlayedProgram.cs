@@ -32,7 +32,7 @@ public partial class PlayedProgram : Playing, IDisposable
         this.profile = profile;
         isGuest = beside != null;
         start = new ProcessStartInfo(
-            "dotnet", [program ?? ServerProcess.Program, how, .. where, "--profile", profile])
+            "dotnet", [program ?? ServerProcess.Program, .. where, how, "--profile", profile])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

@@ -160,7 +160,7 @@ public class ProgramJourney
 
         var port = ServerProcess.FreePort();
         using (var server = await ServerProcess.StartWith(
-            dotnet, Path.Combine(folder, "data"), port, "--open", "127.0.0.1"))
+            dotnet, Path.Combine(folder, "data"), port, "—Open", "127.0.0.1"))
         {
             await server.Hear();
             Directory.Delete(shared);
@@ -189,7 +189,7 @@ public class ProgramJourney
         var changed = $"\u00A0“{typed}\n{invitation[^9..]}\u200B?from=https://localhost/#top”.";
         foreach (var (option, line) in new[]
         {
-            ("—server", changed),
+            ("./Pictaro.Desktop", "—server " + changed),
             // Typed in Windows from a telephone, where it breaks behind the option, or copied with the words around it.
             ("-Server" + invitation.Replace('/', '\\'), "See you, Ann!"),
         })

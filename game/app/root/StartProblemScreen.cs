@@ -3,8 +3,8 @@ namespace Pictaro.App;
 /// <summary>Why the game cannot start. Each has a text of its name that says what to do.</summary>
 public enum StartProblem
 {
-    ProfileInUse, NoPlaceForData, DataUnusable, NewerData, DataInUse, OthersBackEnd, BackEndSilent, ServerSilent,
-    WrongAddress, OtherVersion, OlderAtWork, GameFailed,
+    ProfileInUse, InUseBeforeVisit, NoPlaceForData, DataUnusable, NewerData, DataInUse, OthersBackEnd, BackEndSilent,
+    ServerSilent, WrongAddress, OtherVersion, OlderAtWork, GameFailed,
 }
 
 /// <summary>Stands in place of the game, for whoever has started it without a terminal.</summary>
