@@ -20,6 +20,9 @@ public sealed unsafe class DesktopHost : IDisposable
     readonly SKColor backdrop;
     SKRect canvasPlace;
 
+    /// <summary>The room on the last screen on which the window was seen to fit.</summary>
+    int lastFitting;
+
     /// <summary>The game has heard that the left button went down.</summary>
     bool isPressed;
 
@@ -34,17 +37,23 @@ public sealed unsafe class DesktopHost : IDisposable
 
     /// <summary>
     /// The button is up, and the window will not hear of it. Who ends a quick stroke has let go before its last moves
-    /// are read: then the release is still to come.
+    /// are read: then the release is still to come. It comes always but on X11; and Wayland does not tell whether a pen
+    /// or a finger is down.
     /// </summary>
     static bool IsReleaseLost
     {
         get
         {
-            if (IsHeld) return false;
+            if (!IsOnX11 || IsHeld) return false;
             SDL_PumpEvents();
             return !SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP);
         }
     }
+
+    static bool IsOnX11 => SDL_GetCurrentVideoDriver() == "x11";
+
+    /// <summary>There a window only hears whether it can be seen, and not that it is minimised.</summary>
+    static bool IsOnWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
     /// <summary>Pixels to a unit of the window.</summary>
     float Density => SDL_GetWindowPixelDensity(window.Handle);
@@ -206,8 +215,11 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     isPressed = false;
+                    // There the input method leaves without a word, and while something is composed all keys are its.
+                    if (IsOnWayland) PointerInput.Selected?.Get<TextField>()?.KeepComposed();
                     Engine.SetFocused(false);
                     break;
+                case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when IsOnWayland:
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                     Engine.SetPaused(true);
                     window.Surface.GiveBackMemory();
@@ -216,6 +228,9 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
                 case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED: window.Surface.FollowDisplay(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                    if (IsOnWayland) Engine.SetPaused(false);
+                    Engine.Redraw();
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
@@ -275,7 +290,9 @@ public sealed unsafe class DesktopHost : IDisposable
             if (missesRelease) PressUnheard();
             isPressed = e.down;
         }
-        var action = e.down ? PointerAction.Down : PointerAction.Up;
+        // The system takes a touch back when it was the palm of a hand, or the beginning of a gesture of its own.
+        var isTakenBack = e.which == SDL_TOUCH_MOUSEID && SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_FINGER_CANCELED);
+        var action = e.down ? PointerAction.Down : isTakenBack ? PointerAction.LetGo : PointerAction.Up;
         if (ToButton(e.button) is >= 0 and var button) InputQueue.Feed(action, ToCanvas(e.x, e.y), button);
         // A finger that is lifted rests on nothing.
         if (!e.down && e.which == SDL_TOUCH_MOUSEID) InputQueue.Feed(PointerAction.Leave);
@@ -325,7 +342,8 @@ public sealed unsafe class DesktopHost : IDisposable
 
     /// <summary>
     /// Whoever has taken the window to a smaller screen would lose its lower part, and the buttons there. While he drags
-    /// it, many systems allow no other size; and a screen may only be gone for a moment.
+    /// it, many systems allow no other size; and a screen may only be gone for a moment. Where it did fit, he has pulled
+    /// it larger since, perhaps because the screen has grown: SDL does not always hear of that.
     /// </summary>
     void FitDisplay()
     {
@@ -333,7 +351,11 @@ public sealed unsafe class DesktopHost : IDisposable
         int height;
         if ((SDL_GetWindowFlags(window.Handle) & filling) != 0 || !SDL_GetWindowSize(window.Handle, null, &height)) return;
         var display = SDL_GetDisplayForWindow(window.Handle);
-        if (height <= RoomOn(display)) return;
+        // X11 has one place for the bars of all screens together, and on the larger one it means nothing.
+        SDL_Rect screen;
+        var room = IsOnX11 && SDL_GetDisplayBounds(display, &screen) ? screen.h : RoomOn(display);
+        if (height <= room) lastFitting = room;
+        if (room == lastFitting) return;
         var (width, fitting) = ChooseSize(display);
         SDL_SetWindowSize(window.Handle, width, fitting);
     }

@@ -124,14 +124,20 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     public void OnPointerDeselect(PointerEvent e)
     {
-        // What was still being composed stands there, and stays when the player goes on elsewhere.
-        var composed = Keys.Composition;
+        if (Keys.Composition == "" && composition != "") TakeFinished();
+        KeepComposed();
         Keys.ExpectText(false);
-        composition = "";
-        // Behind dots nobody sees what it makes of the keys, such as "mi ma" of "mima": these letters are unknown.
-        if (composed != "") Insert(Secret ? new('\uFFFD', composed.Length) : composed);
         base.Changed();
         FocusChanged?.Invoke(false);
+    }
+
+    /// <summary>What is still being composed stands there, and stays when the player goes on elsewhere.</summary>
+    internal void KeepComposed()
+    {
+        var composed = Keys.Composition;
+        Keys.Composition = composition = "";
+        // Behind dots nobody sees what it makes of the keys, such as "mi ma" of "mima": these letters are unknown.
+        if (composed != "") Insert(Secret ? new('\uFFFD', composed.Length) : composed);
     }
 
     protected override void OnDisabled() => Focused = false;
@@ -139,11 +145,12 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     protected override void Update()
     {
         if (!Focused) return;
-        Take(Keys.Typed);
-        if (composition == Keys.Composition) return;
-        // It takes the place of the selection from its first letter on.
-        if (composition == "") Insert("");
+        var before = composition;
         composition = Keys.Composition;
+        Take(Keys.Typed);
+        if (composition == before) return;
+        // It takes the place of the selection from its first letter on.
+        if (before == "") Insert("");
         base.Changed();
     }
 
@@ -200,6 +207,16 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
             }
             Take(typed[i]);
         }
+    }
+
+    /// <summary>
+    /// Some input methods type what they were composing at the click that leads elsewhere. The next field would get it.
+    /// </summary>
+    void TakeFinished()
+    {
+        foreach (var typing in Keys.Typed)
+            if (typing.Text != "") Insert(typing.Text);
+        Keys.UseAll();
     }
 
     /// <summary>In the next frame, or the same keys would be pressed there too.</summary>

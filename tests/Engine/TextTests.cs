@@ -237,6 +237,22 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void What_an_input_method_finishes_at_a_click_stays_in_its_field()
+    {
+        var (name, password) = (new SceneObject("name").Add<TextField>(), new SceneObject("password").Add<TextField>());
+        name.Box.Place(0, 0, 400, 100);
+        password.Box.Place(0, 200, 400, 100);
+        name.Focused = true;
+        host.Type("안");
+        Keys.Composition = "나";
+        host.Step();
+        Keys.Composition = "";
+        Keys.Feed(new(Key.None, "나"));
+        host.Click(50, 250);
+        Assert.Equal(("안나", "", true), (name.Text, password.Text, password.Focused));
+    }
+
+    [Fact]
     public void The_caret_is_seen_where_the_next_letter_goes()
     {
         var field = new SceneObject("field").Add<TextField>();
