@@ -9,7 +9,8 @@ public sealed partial class AuthenticationUtil
 {
     /// <summary>No log-out takes it along.</summary>
     static readonly string givenUp = Preferences.KeyOf(0, "given_up_accounts"),
-        lastGivenUp = Preferences.KeyOf(0, "last_given_up_account");
+        lastGivenUp = Preferences.KeyOf(0, "last_given_up_account"),
+        lastPlayer = Preferences.KeyOf(0, "last_player");
 
     static AccountStorePreferences GivenUp =>
         new(Game.Cvk.Preferences, Game.Cvk.ServiceClient.Settings.CorvaneAppId, givenUp);
@@ -48,6 +49,10 @@ public sealed partial class AuthenticationUtil
     public static (string Id, string Key)? FindLastGivenUp(PreferencesBase preferences) =>
         preferences.GetString(lastGivenUp).Split(' ') is [var id, var key] ? (id, key) : null;
 
+    /// <summary>Whoever plays on as a guest after logging out is perhaps himself the player from before.</summary>
+    public static long? PerhapsHimself =>
+        IsAnnonymousAccount && Game.Cvk.Preferences.GetLong(lastPlayer) is > 0 and var player ? player : null;
+
     /// <summary>Nobody is signed in, and a new guest would not find his games.</summary>
     public static void ShowLogin()
     {
@@ -59,7 +64,10 @@ public sealed partial class AuthenticationUtil
     /// <summary>The next start tells the server.</summary>
     static void GiveUp(AccountDetails account)
     {
-        if (account.IsAnonymous) Belongings.Forget(account.GameAccount.PlayerId.Value);
+        var player = account.GameAccount.PlayerId.Value;
+        if (account.IsAnonymous) Belongings.Forget(player);
+        // Of a guest nothing stays, and he was perhaps the same, too.
+        else Game.Cvk.Preferences.SetLong(lastPlayer, player);
         var (id, secret) = account.InstallCredentials;
         var key = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
         Game.Cvk.Preferences.SetString(lastGivenUp, $"{id} {key}");

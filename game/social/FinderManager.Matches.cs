@@ -8,7 +8,8 @@ public sealed partial class FinderManager
     /// <summary>Those whom the player has a game with or does not want to meet.</summary>
     public List<long> GetExcludedPlayerIdsForQuickMatch() =>
         [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId)
-            .Union(FriendManager.Instance.GetAllBlockedPlayerIds())];
+            .Union(FriendManager.Instance.GetAllBlockedPlayerIds())
+            .Union(AuthenticationUtil.PerhapsHimself is { } player ? [player] : [])];
 
     /// <summary>
     /// Players whose time of this type lies within the last seconds. A document's fields are named as the server knows

@@ -134,6 +134,29 @@ public sealed class PoolJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_plays_on_as_a_guest_does_not_get_his_own_drawing()
+    {
+        var own = await Offer(name: "Ben");
+        Assert.True(game.Start(own.Drawer));
+        game.ReachHome();
+        var player = new PlayingHere(game.Host);
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.SignIn("New", "Ben");
+        player.Do("gone SocialLoginPopup");
+        for (var times = 0; times < 2; times++)
+        {
+            server.Edit(("turns_autostart_onoff", times == 1));
+            Engine.Post(() => _ = Pictaro.Account.AuthenticationUtil.Instance.LogOut());
+            player.Do("wait LoginScreen 60");
+            player.Click("LoginScreen/Guest");
+            game.ReachHome();
+        }
+        Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.GameList.Count == 1), "A bot's has to do.");
+        Assert.Equal(0, SecondSeat(own));
+    }
+
+    [Fact]
     public async Task A_drawing_that_is_held_back_stays_its_drawers_too_and_he_hears_of_its_end()
     {
         var offer = await Offer(name: "Ann: the best");
