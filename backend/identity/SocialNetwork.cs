@@ -12,7 +12,7 @@ namespace Pictaro.Backend.Identity;
 sealed class SocialNetwork(ServerContext server)
 {
     const int ShortestName = 2, ShortestPassword = 6, Iterations = 210_000;
-    const string NameTaken = "nameTaken", WrongPassword = "wrongPassword";
+    const string NoName = "noName", NameTaken = "nameTaken", WrongPassword = "wrongPassword";
 
     /// <summary>
     /// As long as anybody plays. The games stay without a token, but not the friends, nor the way to a new password for
@@ -121,7 +121,7 @@ sealed class SocialNetwork(ServerContext server)
     {
         var name = NameIn(json);
         if (name == "")
-            return "noName";
+            return NoName;
         if (name.Length < ShortestName)
             return "shortName";
         if (name.Length > LongestName || name.Any(PlayerNames.MovesWhatFollows)
@@ -183,6 +183,8 @@ sealed class SocialNetwork(ServerContext server)
     {
         var json = await call.Json();
         var typed = NameIn(json);
+        if (typed == "")
+            return Error(NoName);
         var name = NameOfIdentity(typed);
         var known = await CheckPassword(call, name, PasswordIn(json), WrongPassword);
         if (!known.ContainsKey("token"))

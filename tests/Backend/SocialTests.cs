@@ -35,6 +35,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
 
     [Theory]
     [InlineData(" ", "secret word", "fox", "identities", "noName")]
+    [InlineData(" ", "secret word", "", "login", "noName")]
     [InlineData(" x", "secret word", "fox", "identities", "shortName")]
     [InlineData("Otto", "secret word", "../fox", "identities", "badName")]
     [InlineData("Shit", "secret word", "fox", "identities", "badName")]

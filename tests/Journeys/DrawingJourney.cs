@@ -449,6 +449,22 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task The_same_word_in_another_language_leads_back_to_the_drawing()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word1");
+        Draw(400);
+        using var language = new InLanguage("fr");
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        OpenAgain();
+        Click("Header/NewWord");
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word1");
+        game.Host.Advance(1);
+        Assert.True(GameStateDrawing.OnTop?.DrawingScreenView.drawingHandler.HasDrawing);
+    }
+
+    [Fact]
     public async Task Nobody_pays_another_price_than_he_has_read()
     {
         server.Edit();

@@ -304,6 +304,18 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task The_greeting_after_weeks_leads_to_its_game_from_any_page()
+    {
+        var me = await Start();
+        ComeBack(me, after: 22 * 24 * Hour);
+        Me.Click("TabBar/Friends");
+        Me.WaitUntil(() => Me.Texts(Notice).Contains("Shall we draw again?"), "the greeting");
+        Me.Click(Notice);
+        Me.Do("wait TurnsList");
+        Assert.Single(GameManager.Instance.GetYourTurnGames());
+    }
+
+    [Fact]
     public async Task A_new_game_that_was_ended_at_another_computer_is_offered_no_more()
     {
         server.Edit(("dx_autostart_onoff", true));

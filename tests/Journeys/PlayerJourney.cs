@@ -235,17 +235,9 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     [InlineData("xx:ja_JP.UTF-8:de", "ja")]
     public async Task The_game_speaks_the_first_listed_language_that_it_knows(string listed, string spoken)
     {
-        var before = Environment.GetEnvironmentVariable("LANGUAGE");
-        Environment.SetEnvironmentVariable("LANGUAGE", listed);
-        try
-        {
-            await ReachHome();
-            Assert.StartsWith(spoken, Fonts.Language);
-        }
-        finally
-        {
-            Environment.SetEnvironmentVariable("LANGUAGE", before);
-        }
+        using var language = new InLanguage(listed);
+        await ReachHome();
+        Assert.StartsWith(spoken, Fonts.Language);
     }
 
     [Fact]

@@ -252,8 +252,13 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         await server.Pass(Day + 60);
         var text = Texts.T("art_book_category_expired_toast_message", Texts.T("art_book_animals"));
         Start();
-        Assert.Contains(text, Play.Texts("HomeScreen"));
+        // Not under what greets the player.
+        game.Do(() => PopupManager.Instance.Show("generic_info", ["?", "!"]));
+        Play.Do("wait 7");
+        game.Do(() => PopupManager.Instance.CloseActivePopup("generic_info"));
+        Play.WaitUntil(() => Play.Says("HomeScreen", text), "the end of the category");
         Start();
+        Play.Do("wait 2");
         Assert.DoesNotContain(text, Play.Texts("HomeScreen"));
     }
 

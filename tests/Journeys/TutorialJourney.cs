@@ -90,6 +90,11 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         // Nobody is praised between two strokes, and whoever draws on while he is loses none.
         Player.Do("wait 1");
         Assert.False(GameWithoutWindow.Shows("FTUELayer"));
+        // Nor for an empty sheet.
+        Player.Click("ToolsHorizontalLayoutGroup/Undo");
+        Player.Do("wait 3");
+        Assert.False(GameWithoutWindow.Shows("FTUELayer"));
+        Player.Draw();
         Player.Click("DrawingScreen/Header/Back");
         Player.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
         Player.Do("key Escape");

@@ -117,7 +117,7 @@ public sealed partial class BotManager
             Renewal.WhenPlayerIsThere(ScheduleLapserLN);
             LocalNotificationManager.Instance.SetPromise(LocalNotificationID.LAPSER_LN, _ => WelcomeBack());
             LocalNotificationManager.Instance.SetCallbackForAppResumeOnLNClick(
-                LocalNotificationID.LAPSER_LN, _ => GameStateManager.Home());
+                LocalNotificationID.LAPSER_LN, _ => GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.NONE));
         }
         onBotExpLoaded?.Invoke();
     }

@@ -79,10 +79,13 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     public void ForceClearDrawing() => view.ForceClearDrawing();
 
-    /// <summary>Whoever chooses it again among the others wants to go on with what he has drawn.</summary>
+    /// <summary>
+    /// Whoever chooses it again among the others wants to go on with what he has drawn, also when the game speaks
+    /// another language by now.
+    /// </summary>
     public bool IsDrawing(string word, int categoryId, bool isSpecial) =>
-        view.drawingHandler.HasDrawing
-        && (word, categoryId, isSpecial) == (selectedWord, selectedWordCategoryId, SpecialWordSelected);
+        view.drawingHandler.HasDrawing && (word == selectedWord || Words.FindTurnWord(game.Data)?.WordText == word)
+        && (categoryId, isSpecial) == (selectedWordCategoryId, SpecialWordSelected);
 
     protected override void Dispose(bool disposing)
     {

@@ -56,12 +56,15 @@ public sealed partial class DrawingScreen
         Run(PraiseAfterRest());
     }
 
-    /// <summary>Between two strokes the words would only be in the way.</summary>
+    /// <summary>
+    /// Between two strokes the words would only be in the way, and on an empty sheet there is nothing to praise.
+    /// </summary>
     IEnumerator<object?> PraiseAfterRest()
     {
         for (var rest = 0f; rest < PenRest; rest += Engine.DeltaTime)
         {
-            if (drawingHandler.IsPenDown || Tools.IsChoosingColor || Popups.IsAnyPopUpActive()) rest = 0;
+            var isBusy = drawingHandler.IsPenDown || Tools.IsChoosingColor || Popups.IsAnyPopUpActive();
+            if (isBusy || !drawingHandler.HasDrawing) rest = 0;
             yield return null;
         }
         if (Tutorials.IsFTUEActive(Tutorial)) Tutorials.ResumeGenericFTUEFlow();

@@ -63,10 +63,8 @@ public sealed class HomeScreen : Screen
         var tutorials = FTUEManager.Instance;
         if (tutorials.CheckFTUECompleted("intro_ftue") && !tutorials.CheckFTUECompleted("homescreen"))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "active_games_ftue", "complete", "continue");
-        var artBook = ArtBookManager.Instance;
-        Renewal.WhenPlayerIsThere(
-            () => artBook.ShowCategoryExpiredToastMessageIfApplicable(text => ShowToast(text)));
-        if (!artBook.IsIntroductionDue) ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
+        Renewal.WhenPlayerIsThere(() => Run(TellOfExpiredCategory()));
+        if (!ArtBookManager.Instance.IsIntroductionDue) ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
         HomeScreenManager.Instance.OnHomeScreenLoaded?.Invoke();
         DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
     }
@@ -124,6 +122,17 @@ public sealed class HomeScreen : Screen
     public void ShowToast(string text, bool hasTick = false)
     {
         if (IsOpen) toast.Tell(text, hasTick);
+    }
+
+    /// <summary>Under the popups that greet the player it would run out unread.</summary>
+    IEnumerator<object?> TellOfExpiredCategory()
+    {
+        for (var seen = 0f; seen < 1; seen += Engine.DeltaTime)
+        {
+            if (!IsOpen || PopupManager.Instance.IsScreenCovered) seen = 0;
+            yield return null;
+        }
+        ArtBookManager.Instance.ShowCategoryExpiredToastMessageIfApplicable(text => ShowToast(text));
     }
 
     void CloseNextPlayers()
