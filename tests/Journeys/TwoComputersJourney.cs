@@ -53,11 +53,13 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
             Assert.False(next.IsCompleted);
             Assert.True(Shows(Overtaken));
             if (hasPlayed) left = DrawElsewhere(me);
+            else await me.Act("on_words_refresh");
         }
         // The game is closed there, and this one goes on by itself with what he has done.
         Assert.True(game.Host.WaitUntil(() => !Shows(Overtaken), 130));
         game.ReachHome();
         Assert.Equal(hasPlayed ? 7 : 0, Me.PlayerBlob.Data.GameProgressData.NumDrawings);
+        Assert.True(game.Host.WaitUntil(() => Me.Coins == (hasPlayed ? 100 : 95)), "He has bought something there.");
         // He may only have lost his line there, in the middle of a turn. Until he is here nothing of his changes.
         game.Host.Advance(3 * Beat);
         if (!hasPlayed) return;

@@ -86,8 +86,12 @@ static class Whereabouts
         // He may be elsewhere again by now, and the question is the way back.
         if (!Game.Cvk.Palvin.IsAuthenticated) return;
         PopupManager.Instance.CloseActivePopup(MultiDevicePlayPopup.Id);
-        await FollowGames();
+        await Task.WhenAll(FollowWallet(), FollowGames());
     }
+
+    /// <summary>Elsewhere he may only have been in the shop: no game tells of that.</summary>
+    static Task FollowWallet() => NetworkManager.Instance.AskUntilAnswered(
+        PlayerManager.Instance.LoadSecurePlayerBlob, wallet => !wallet.HasError);
 
     /// <summary>
     /// The game elsewhere may have come back by itself meanwhile, and taken from the inbox what others have begun or ended.
