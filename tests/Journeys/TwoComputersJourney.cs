@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Backend.Tests;
 using Bench;
 using Pictaro.Records;
@@ -119,6 +120,20 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         DrawElsewhere(me);
         LoseLine();
         Assert.True(game.Host.WaitUntil(() => Me.PlayerBlob.Data.GameProgressData.NumDrawings == 7));
+        game.ReachHome();
+        Assert.False(Shows(Overtaken));
+    }
+
+    [Fact]
+    public async Task Who_has_drawn_for_the_robot_elsewhere_goes_on_from_there()
+    {
+        var me = await ReachHome();
+        game.Host.Advance(3 * Beat);
+        var there = game.Play(() => BlobManager.LoadEventListBlob(new(me.Id), create: false));
+        there.Data.eventsStats["riddle"] = new JsonObject();
+        game.Play(() => BlobManager.SaveEventsBlob(there));
+        LoseLine();
+        Assert.True(game.Host.WaitUntil(() => Me.EventsBlob.Data.eventsStats.ContainsKey("riddle")));
         game.ReachHome();
         Assert.False(Shows(Overtaken));
     }

@@ -77,16 +77,23 @@ static class Whereabouts
 
     static async Task Compare()
     {
-        var own = PlayerManager.Instance.PlayerBlob;
-        var version = own.Cas;
-        var stored = await NetworkManager.Instance.AskUntilAnswered(
-            () => BlobManager.LoadPlayerBlob(own.Owner, create: false), record => !record.HasError);
-        // A save that has landed meanwhile has met nobody else's.
-        if (stored.HasError || own.Cas == version && IsElsewhere(own, stored)) return;
+        var (player, events) = (PlayerManager.Instance.PlayerBlob, PlayerManager.Instance.EventsBlob);
+        if (!await IsCurrent(player, async () => await BlobManager.LoadPlayerBlob(player.Owner, create: false))
+            || !await IsCurrent(events, async () => await BlobManager.LoadEventListBlob(events.Owner, create: false)))
+            return;
         // He may be elsewhere again by now, and the question is the way back.
         if (!Game.Cvk.Palvin.IsAuthenticated) return;
         PopupManager.Instance.CloseActivePopup(MultiDevicePlayPopup.Id);
         await Task.WhenAll(FollowWallet(), FollowGames());
+    }
+
+    /// <summary>False also when the server does not say.</summary>
+    static async Task<bool> IsCurrent<T>(OwnBlob<T> own, Func<Task<OwnBlob<T>>> load) where T : BaseBlobData
+    {
+        var version = own.Cas;
+        var stored = await NetworkManager.Instance.AskUntilAnswered(load, record => !record.HasError);
+        // A save that has landed meanwhile has met nobody else's.
+        return !stored.HasError && (own.Cas != version || !IsElsewhere(own, stored));
     }
 
     /// <summary>Elsewhere he may only have been in the shop: no game tells of that.</summary>
