@@ -95,7 +95,9 @@ sealed class SocialNetwork(ServerContext server)
         var (name, password) = (NameIn(json), PasswordIn(json));
         var caller = CallerOf(call);
         // Whoever has let go of a name may have left it to her brother, who knows her password.
-        var meant = FormerOwnerOf(name) is null ? NameOfIdentity(name) : name;
+        var meant = FormerOwnerOf(name) is null
+            ? NameOfIdentity(name, known => known.IsConnected && known.IsCalled(name))
+            : name;
         if (AccountOf(meant) is { } owner)
         {
             // Whoever knows the password has games already, however he writes his name, or shares it with somebody.
@@ -185,7 +187,7 @@ sealed class SocialNetwork(ServerContext server)
         var typed = NameIn(json);
         if (typed == "")
             return Error(NoName);
-        var name = NameOfIdentity(typed);
+        var name = NameOfIdentity(typed, known => known.IsConnected);
         var known = await CheckPassword(call, name, PasswordIn(json), WrongPassword);
         if (!known.ContainsKey("token"))
             return known;
@@ -209,11 +211,11 @@ sealed class SocialNetwork(ServerContext server)
     /// Whose identity has this very name, or had it last. If none ever had, the first of those who are connected and whom
     /// others find by it. A guest may have called herself "Lena" before she signs in as "Lena Vogt".
     /// </summary>
-    string NameOfIdentity(string typed)
+    string NameOfIdentity(string typed, Func<PlayerDocument, bool> among)
     {
         var owner = AccountOf(typed) ?? FormerOwnerOf(typed);
         var meant = owner is null
-            ? server.Documents.Called(typed, among: known => known.IsConnected).Select(found => found.Player)
+            ? server.Documents.Called(typed, among).Select(found => found.Player)
             : [owner.Value];
         return meant.Select(IdentityOf).FirstOrDefault(name => name is not null) ?? typed;
     }

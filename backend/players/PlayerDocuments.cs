@@ -24,6 +24,12 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     /// </summary>
     public bool IsAbandoned { get; } = Json.Flag(PlayerDocuments.Abandoned) == true;
 
+    /// <summary>
+    /// Before he was connected he was called quite differently, or somebody else was, whose games he goes on with. Those
+    /// who know that name still find him by it, until another player wants it.
+    /// </summary>
+    bool HasFormerName => IsConnected && !IsPartOf(FoldedName, FoldedShownName);
+
     /// <summary>By these he is found.</summary>
     public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
     public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
@@ -36,8 +42,14 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     ];
 
     /// <summary>By these nobody else is taken for him.</summary>
-    public string Look => IsAbandoned ? "" : LookAlikes.Look(Name);
+    public string Look => IsAbandoned || HasFormerName ? "" : LookAlikes.Look(Name);
     public string ShownLook => IsAbandoned ? "" : LookAlikes.Look(ShownName);
+
+    /// <summary>Somebody means him by this, and not only by what he was called before.</summary>
+    public bool IsCalled(string name) => !HasFormerName || !IsPartOf(FoldedName, LookAlikes.Fold(name));
+
+    static bool IsPartOf(string name, string other) =>
+        name.StartsWith(other, StringComparison.Ordinal) || other.StartsWith(name, StringComparison.Ordinal);
 
     /// <summary>
     /// Reads one of the fields with numbers. A time in the future counts as none: the clock has been set back.
@@ -153,7 +165,7 @@ sealed class PlayerDocuments
 
     /// <summary>Whoever others could take for somebody of this name.</summary>
     public IEnumerable<PlayerDocument> LookingLike(string name) =>
-        Where("name = $1 OR shown_name = $1 OR look = $2 OR shown_look = $2", name);
+        Where("look <> '' AND (name = $1 OR look = $2) OR shown_name = $1 OR shown_look = $2", name);
 
     /// <summary>
     /// Who is shown by this name, and then who has it behind another. When nobody has it, whoever differs by what people
@@ -280,8 +292,12 @@ sealed class PlayerDocuments
         || name != current?.Name && ShownAs(name).Any(found => found.Player != player);
 
     /// <summary>The player has got another identity, or has none any more.</summary>
-    public void Introduce(Connection db, long player) =>
-        Change(db, player, json => SocialNetwork.Introduce(db, player, json));
+    public void Introduce(Connection db, long player) => Change(db, player, json =>
+    {
+        SocialNetwork.Introduce(db, player, json);
+        if ((string?)json["displayName"] == "")
+            LeaveNameOfAnother(db, player, json);
+    });
 
     /// <summary>Nobody finds him, or is kept from his name, from now on.</summary>
     public void Abandon(Connection db, long player) => Change(db, player, json => json[Abandoned] = true);
@@ -290,9 +306,14 @@ sealed class PlayerDocuments
     public void Return(Connection db, long player) => Change(db, player, json =>
     {
         json.Remove(Abandoned);
+        LeaveNameOfAnother(db, player, json);
+    });
+
+    void LeaveNameOfAnother(Connection db, long player, JsonObject json)
+    {
         if (IsOfAnother(db, (string?)json["playerName"] ?? "", player, null))
             json["playerName"] = PlayerNames.Nameless + player;
-    });
+    }
 
     void Change(Connection db, long player, Action<JsonObject> change)
     {

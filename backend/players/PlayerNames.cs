@@ -31,8 +31,8 @@ sealed class PlayerNames(string contentFolder)
     /// <summary>Two players may ask for a free name in the same moment.</summary>
     public bool IsTaken(Connection db, string name, long player) =>
         LookAlikes.Fold(name) == "" || IsOfBot(name) || IsReservedForAnother(name, player)
-        || db.First("SELECT 1 FROM documents WHERE (name = $1 OR look = $2) AND player <> $3", row => true,
-            LookAlikes.Fold(name), LookAlikes.Look(name), player);
+        || db.First("SELECT 1 FROM documents WHERE look <> '' AND (name = $1 OR look = $2) AND player <> $3",
+            row => true, LookAlikes.Fold(name), LookAlikes.Look(name), player);
 
     static bool IsReservedForAnother(string name, long player) =>
         LookAlikes.Look(name) is var look && look.StartsWith(Nameless, StringComparison.Ordinal)

@@ -47,9 +47,10 @@ public sealed partial class FinderManager
     public async Task<bool?> IsNameTaken(string name)
     {
         var found = await SearchPlayerDocuments("playerName", name.ToLowerInvariant(), FindPlayerByNameQueryID);
-        // Also those are found who are only shown by it.
+        // Also those are found who are only shown by it, or were called so before they connected as somebody else.
         return found.SuccessOrDefault()?.Exists(player => player.PlayerID != LambdaService.PlayerId
-            && string.Equals(player.PlayerName, name, StringComparison.OrdinalIgnoreCase));
+            && string.Equals(player.PlayerName, name, StringComparison.OrdinalIgnoreCase)
+            && player.ShownName.StartsWith(name, StringComparison.OrdinalIgnoreCase));
     }
 
     /// <summary>

@@ -26,6 +26,12 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     static async Task<JsonNode> Friends(Player player, JsonNode identity) =>
         (await player.Call("GET", $"friends/app/5002714/snId/1/userId/{identity["userId"]}/friends/")).Json;
 
+    static async Task<string> Call(Player player, string name, int version = 0) =>
+        NameIn(await player.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{player.Id}},"version":{{version}},"playerName":"{{name}}"}"""));
+
+    static string NameIn(Answer answer) => (string)answer.Json["data"]!["playerName"]!;
+
     [Fact]
     public async Task The_code_of_an_outside_network_is_not_exchanged()
     {
@@ -117,8 +123,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         await pest.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{pest.Id}},"version":1,"playerName":"mia fox"}""");
         Assert.Equal([mia.Id], Find("Mia Fox", "by-name"));
-        // The third is what she is called as soon as she lets go of her identity.
-        Assert.All(["Mia F\u043ex", "Pest", "draws_a_lot", "Otto"], name =>
+        Assert.All(["Mia F\u043ex", "Pest", "Otto"], name =>
             Assert.Equal("nameTaken", (string?)Identity(name, "another one").GetAwaiter().GetResult()["error"]));
         Assert.NotNull((await Identity("Pest", asker: pest))["token"]);
 
@@ -207,6 +212,23 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.NotNull((await Identity("Eve B.", "another one", asker: other))["token"]);
     }
 
+    /// <summary>The elder brother has gone on with her game, and connected it.</summary>
+    [Fact]
+    public async Task A_guests_name_is_hers_again_when_somebody_else_goes_on_with_her_games()
+    {
+        var (kofi, dani, late) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        Assert.Equal("Dani", await Call(kofi, "Dani"));
+        await Attach(kofi, (await Identity("Kofi", asker: kofi))["token"]);
+        // Until she wants it, the name leads to the games.
+        Assert.Equal("Kofi", (string?)(await Identity("Dani", call: "login"))["name"]);
+        Assert.Equal("Dani", await Call(dani, "Dani"));
+        Assert.Equal($"player_{late.Id}", await Call(late, "Dani"));
+        await Attach(dani, (await Identity("Dani", asker: dani))["token"]);
+        await Detach(kofi);
+        Assert.Equal($"player_{kofi.Id}",
+            NameIn(await dani.Call("GET", $"blob/finderDoc/ownerId/{kofi.Id}/version/0")));
+    }
+
     [Fact]
     public async Task An_old_name_is_not_that_of_somebody_whose_name_only_begins_so()
     {
@@ -222,7 +244,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     public async Task Whoever_has_left_keeps_his_name_from_nobody_and_can_come_back()
     {
         var (guest, connected, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
-        await Attach(connected, (await Identity("Connie"))["token"]);
+        await Attach(connected, (await Identity("Conrad Berg"))["token"]);
         await Call(guest, "Gustav");
         await Call(connected, "Conrad");
         foreach (var left in new[] { guest, connected })
@@ -239,12 +261,6 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         guest = await guest.SignedInAgain();
         Assert.Equal($"player_{guest.Id}", await Call(guest, "Gustav", version: 3));
         Assert.Equal("Gus", await Call(guest, "Gus", version: 4));
-
-        static async Task<string> Call(Player player, string name, int version = 0) =>
-            NameIn(await player.Call("PUT", "blob/finderDoc",
-                $$"""{"playerID":{{player.Id}},"version":{{version}},"playerName":"{{name}}"}"""));
-
-        static string NameIn(Answer answer) => (string)answer.Json["data"]!["playerName"]!;
     }
 
     /// <summary>Often it is her own: at her second computer she is a guest until she signs in.</summary>
