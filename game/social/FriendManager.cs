@@ -166,6 +166,14 @@ public sealed partial class FriendManager
         }
     }
 
+    /// <summary>The player may have blocked somebody, or taken that back, at another computer.</summary>
+    public async Task FollowBlockList()
+    {
+        var version = BlockListBlob.Cas;
+        await NetworkManager.Instance.AskUntilAnswered(LoadBlockListBlob, stored => !stored.HasError);
+        if (BlockListBlob.Cas != version) OnPlayerBlockedOrUnBlocked?.Invoke();
+    }
+
     /// <summary>
     /// Once the lists have come: the answer to a block may have been lost, or another copy has noted it. Home may have
     /// been there without them, and the player in the middle of such a game.

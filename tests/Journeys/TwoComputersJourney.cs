@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Backend.Tests;
 using Bench;
 using Pictaro.Records;
+using Pictaro.Social;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
@@ -54,13 +55,18 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
             Assert.False(next.IsCompleted);
             Assert.True(Shows(Overtaken));
             if (hasPlayed) left = DrawElsewhere(me);
-            else await me.Act("on_words_refresh");
+            else
+            {
+                await me.Act("on_words_refresh");
+                BlockElsewhere(me, 20000000999);
+            }
         }
         // The game is closed there, and this one goes on by itself with what he has done.
         Assert.True(game.Host.WaitUntil(() => !Shows(Overtaken), 130));
         game.ReachHome();
         Assert.Equal(hasPlayed ? 7 : 0, Me.PlayerBlob.Data.GameProgressData.NumDrawings);
         Assert.True(game.Host.WaitUntil(() => Me.Coins == (hasPlayed ? 100 : 95)), "He has bought something there.");
+        Assert.True(game.Host.WaitUntil(() => FriendManager.Instance.IsFriendBlocked(20000000999) != hasPlayed));
         // He may only have lost his line there, in the middle of a turn. Until he is here nothing of his changes.
         game.Host.Advance(3 * Beat);
         if (!hasPlayed) return;
@@ -145,6 +151,13 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         there.Data.GameProgressData.NumDrawings = 7;
         game.Play(() => BlobManager.SavePlayerBlob(there));
         return there.Cas;
+    }
+
+    void BlockElsewhere(Backend.Tests.Player me, long player)
+    {
+        var there = game.Play(() => BlobManager.Instance.LoadBlob(new BlockListBlob(new(me.Id), create: true)));
+        there.Data.AddPlayerId(player, isGameDataDeleted: true);
+        game.Play(() => BlobManager.Instance.SaveBlob(there));
     }
 
     PlayerBlob Stored(Backend.Tests.Player me) =>

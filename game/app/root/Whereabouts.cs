@@ -84,7 +84,7 @@ static class Whereabouts
         // He may be elsewhere again by now, and the question is the way back.
         if (!Game.Cvk.Palvin.IsAuthenticated) return;
         PopupManager.Instance.CloseActivePopup(MultiDevicePlayPopup.Id);
-        await Task.WhenAll(FollowWallet(), FollowGames());
+        await Task.WhenAll(FollowWallet(), FriendManager.Instance.FollowBlockList(), FollowGames());
     }
 
     /// <summary>False also when the server does not say.</summary>
