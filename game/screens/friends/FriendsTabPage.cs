@@ -18,6 +18,9 @@ public sealed partial class FriendsTabPage : TabPage
     string prevRefText = "";
     int secondsOpen;
 
+    /// <summary>As the page shows them. What they do is often heard of elsewhere.</summary>
+    (long Player, string Name, long Level)[] listed = [];
+
     /// <summary>Something has changed while the page was covered.</summary>
     bool isOld;
 
@@ -136,11 +139,8 @@ public sealed partial class FriendsTabPage : TabPage
 
     async Task LoadActivity()
     {
-        var before = Ids();
         await FinderManager.Instance.LoadOpponentDocuments();
-        if (!before.SequenceEqual(Ids())) RefreshView();
-
-        long[] Ids() => [.. friends.GetFriends().Select(player => player.PlayerID)];
+        if (!listed.SequenceEqual(FindFriends())) RefreshView();
     }
 
     void OnSearchChanged(string text)
@@ -157,10 +157,14 @@ public sealed partial class FriendsTabPage : TabPage
 
     void OnClickInviteButton() => Object.GetAbove<HomeScreen>()!.HomeTabPage.OnClickInviteButton();
 
+    (long, string, long)[] FindFriends() =>
+        [.. friends.GetFriends(prevRefText).Select(player => (player.PlayerID, player.ShownName, player.PlayerLevel))];
+
     async Task Fill(string text)
     {
         var refresh = ++refreshes;
         prevRefText = text;
+        listed = FindFriends();
         Empty(friendsMenu);
         List<PlayerProfileDocument> players =
             [.. Sort(friends.GetFriends(text), text).Take(PlayerCard.MostInList)];
