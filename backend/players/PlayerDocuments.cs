@@ -25,10 +25,10 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public bool IsAbandoned { get; } = Json.Flag(PlayerDocuments.Abandoned) == true;
 
     /// <summary>
-    /// Before he was connected he was called quite differently, or somebody else was, whose games he goes on with. Those
-    /// who know that name still find him by it, until another player wants it.
+    /// Before he was connected he was called quite differently, or somebody else was, whose games he goes on with.
+    /// Those who know that name still find him by it, until another player wants it.
     /// </summary>
-    bool HasFormerName => IsConnected && !IsPartOf(FoldedName, FoldedShownName);
+    bool HasFormerName => IsConnected && !IsPartOf(Name, ShownName);
 
     /// <summary>By these he is found.</summary>
     public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
@@ -46,10 +46,14 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string ShownLook => IsAbandoned ? "" : LookAlikes.Look(ShownName);
 
     /// <summary>Somebody means him by this, and not only by what he was called before.</summary>
-    public bool IsCalled(string name) => !HasFormerName || !IsPartOf(FoldedName, LookAlikes.Fold(name));
+    public bool IsCalled(string name) => !HasFormerName || !IsPartOf(Name, name);
 
-    static bool IsPartOf(string name, string other) =>
-        name.StartsWith(other, StringComparison.Ordinal) || other.StartsWith(name, StringComparison.Ordinal);
+    /// <summary>The game makes "AnnaLena" of "Anna-Lena".</summary>
+    static bool IsPartOf(string name, string other)
+    {
+        var (one, two) = (TypedName.LettersOf(name)[0], TypedName.LettersOf(other)[0]);
+        return one.StartsWith(two, StringComparison.Ordinal) || two.StartsWith(one, StringComparison.Ordinal);
+    }
 
     /// <summary>
     /// Reads one of the fields with numbers. A time in the future counts as none: the clock has been set back.

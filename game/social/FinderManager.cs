@@ -50,7 +50,8 @@ public sealed partial class FinderManager
         // Also those are found who are only shown by it, or were called so before they connected as somebody else.
         return found.SuccessOrDefault()?.Exists(player => player.PlayerID != LambdaService.PlayerId
             && string.Equals(player.PlayerName, name, StringComparison.OrdinalIgnoreCase)
-            && player.ShownName.StartsWith(name, StringComparison.OrdinalIgnoreCase));
+            && string.Concat(player.ShownName.Where(char.IsLetterOrDigit))
+                .StartsWith(name, StringComparison.OrdinalIgnoreCase));
     }
 
     /// <summary>

@@ -178,9 +178,11 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task Nobody_gets_into_the_games_of_her_namesake_unasked()
     {
-        var (lea, leonie) = (await server.SignUp(), await server.SignUp());
+        var (lea, leonie, zoe) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
         foreach (var player in new[] { lea, leonie })
             await player.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{player.Id}}}""");
+        Assert.Equal("ZoeMay", await Call(zoe, "ZoeMay"));
+        await Attach(zoe, (await Identity("Zoe-May", asker: zoe))["token"]);
         await Attach(lea, (await Identity("Lea V", asker: lea))["token"]);
         await Attach(leonie, (await Identity("Leonie", asker: leonie))["token"]);
         await Detach(leonie);
@@ -189,7 +191,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         [
             ("Lea", "identities", "Lea V"), ("Lea", "login", "Lea V"), ("Lea V", "identities", "Lea V"),
             ("Leonie", "login", "Nie B"), ("leav", "login", null), ("lea v.", "login", "Lea V"),
-            ("Lea S", "identities", null),
+            ("Lea S", "identities", null), ("Zoe May", "identities", "Zoe-May"),
         ];
         foreach (var each in cases)
         {
