@@ -46,7 +46,7 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     public string ShownLook => IsAbandoned ? "" : LookAlikes.Look(ShownName);
 
     /// <summary>Somebody means him by this, and not only by what he was called before.</summary>
-    public bool IsCalled(string name) => !HasFormerName || !IsPartOf(Name, name);
+    public bool IsCalled(string name) => !HasFormerName || IsPartOf(ShownName, name) || !IsPartOf(Name, name);
 
     /// <summary>The game makes "AnnaLena" of "Anna-Lena".</summary>
     static bool IsPartOf(string name, string other)
@@ -284,8 +284,11 @@ sealed class PlayerDocuments
 
     string Own(Connection db, long player, JsonObject json, PlayerDocument? current)
     {
-        if (IsOfAnother(db, (string?)json["playerName"] ?? "", player, current))
+        var name = (string?)json["playerName"] ?? "";
+        if (IsOfAnother(db, name, player, current))
             json["playerName"] = current is { Name.Length: > 0 } ? current.Name : PlayerNames.Nameless + player;
+        else if (name != current?.Name)
+            TakeFromFormerOwner(db, name, player);
         SocialNetwork.Introduce(db, player, json);
         return JsonText.Of(json);
     }
@@ -296,12 +299,8 @@ sealed class PlayerDocuments
         || name != current?.Name && ShownAs(name).Any(found => found.Player != player);
 
     /// <summary>The player has got another identity, or has none any more.</summary>
-    public void Introduce(Connection db, long player) => Change(db, player, json =>
-    {
-        SocialNetwork.Introduce(db, player, json);
-        if ((string?)json["displayName"] == "")
-            LeaveNameOfAnother(db, player, json);
-    });
+    public void Introduce(Connection db, long player) =>
+        Change(db, player, json => SocialNetwork.Introduce(db, player, json));
 
     /// <summary>Nobody finds him, or is kept from his name, from now on.</summary>
     public void Abandon(Connection db, long player) => Change(db, player, json => json[Abandoned] = true);
@@ -310,13 +309,16 @@ sealed class PlayerDocuments
     public void Return(Connection db, long player) => Change(db, player, json =>
     {
         json.Remove(Abandoned);
-        LeaveNameOfAnother(db, player, json);
-    });
-
-    void LeaveNameOfAnother(Connection db, long player, JsonObject json)
-    {
         if (IsOfAnother(db, (string?)json["playerName"] ?? "", player, null))
             json["playerName"] = PlayerNames.Nameless + player;
+    });
+
+    /// <summary>His profile would go on offering it to his friends.</summary>
+    void TakeFromFormerOwner(Connection db, string name, long player)
+    {
+        foreach (var former in db.All("SELECT player FROM documents WHERE name = $1 AND look = '' AND player <> $2",
+            row => row.GetInt64(0), LookAlikes.Fold(name), player))
+            Change(db, former, json => json["playerName"] = PlayerNames.Nameless + former);
     }
 
     void Change(Connection db, long player, Action<JsonObject> change)

@@ -225,10 +225,9 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal("Kofi", (string?)(await Identity("Dani", call: "login"))["name"]);
         Assert.Equal("Dani", await Call(dani, "Dani"));
         Assert.Equal($"player_{late.Id}", await Call(late, "Dani"));
-        await Attach(dani, (await Identity("Dani", asker: dani))["token"]);
-        await Detach(kofi);
         Assert.Equal($"player_{kofi.Id}",
             NameIn(await dani.Call("GET", $"blob/finderDoc/ownerId/{kofi.Id}/version/0")));
+        await Attach(dani, (await Identity("Dani", asker: dani))["token"]);
     }
 
     [Fact]

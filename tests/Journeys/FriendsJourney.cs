@@ -237,6 +237,24 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whose_name_from_before_has_gone_to_somebody_else_goes_by_the_present_one()
+    {
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        game.Do(() => PlayerManager.Instance.UpdatePlayerName("Dani"));
+        game.Host.Advance(2);
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.SignIn("New", "Kofi");
+        player.Do("gone SocialLoginPopup");
+        Assert.Equal("Dani", PlayerManager.Instance.PlayerName);
+        var sister = await server.SignUp();
+        await sister.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{sister.Id}},"playerName":"Dani"}""");
+        game.Restart();
+        Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.PlayerName == "Kofi"));
+    }
+
+    [Fact]
     public async Task Of_two_with_the_same_short_name_the_one_is_meant_with_whom_there_is_a_game()
     {
         var ann = await Friend("Ann");
