@@ -351,6 +351,24 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task Whoever_stays_after_all_goes_on_waiting_for_the_line()
+    {
+        var dora = await Somebody("Dora");
+        await Begin(dora, await Start(), "waiting", myTurn: false);
+        game.HoldNext(request => request.Contains("on_game_delete"));
+        game.Click("Card_Dora/Delete");
+        game.Click("DeleteGamePopup/Window/Box/Buttons/End");
+        BackEndWatch.IsCutOff = true;
+        Assert.True(game.Host.WaitUntil(() => Shows("NoInternetConnection")));
+        game.Host.Press(Key.Escape);
+        game.Click("ExitGamePopup/Window/Box/Buttons/Stay");
+        game.Host.Advance(2);
+        Assert.False(Shows("ExitGamePopup"));
+        BackEndWatch.IsCutOff = false;
+        game.LetGo();
+    }
+
+    [Fact]
     public async Task A_game_ends_for_both_or_for_neither()
     {
         var dora = await Somebody("Dora");

@@ -13,6 +13,9 @@ public sealed class ExitGamePopup : Popup
 
     public override bool IsLastWord => true;
 
+    /// <summary>It leads nowhere, and what is coming may wait for a lost line.</summary>
+    protected override bool StaysInSight => false;
+
     /// <summary>Drawings of turns are kept, and only a full disk has no room for them. One of a riddle never is.</summary>
     static bool HasDrawingToLose => GameStateManager.Instance.HasDrawingToLose || BegunTurn.HasDrawingToLose;
 
