@@ -254,6 +254,11 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Host.Advance(3);
         game.Host.Press(Key.Escape);
         Until(() => Shows("GuessResultPopup"));
+        // Nor does it pass unseen behind the window in which he writes to somebody meanwhile.
+        game.Host.SetFocused(false);
+        game.Host.Advance(30);
+        Assert.True(Shows("GuessResultPopup"));
+        game.Host.SetFocused(true);
         Until(() => Shows("DrawingScreen"));
         Assert.False(GameStateManager.Instance.Contains<GameStateGuessing>());
     }

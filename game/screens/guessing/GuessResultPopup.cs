@@ -36,6 +36,9 @@ public sealed partial class GuessResultPopup : Popup
 
     bool IsOwn => result.Mode == Mode.GUESS;
 
+    /// <summary>Another window may cover the game, and nothing else would tell him how the guess has ended.</summary>
+    static bool IsPlayerAway => !Engine.IsFocused && Engine.Untouched > AutoCloseTime;
+
     /// <summary>Ends when the popup closes.</summary>
     public static Task Tell(GuessResult result) => PopupManager.Instance.ShowAndWait(Id, result);
 
@@ -94,6 +97,7 @@ public sealed partial class GuessResultPopup : Popup
         tutorials.ShowFTUE(StreakTutorial);
         // Also a tutorial that does not begin, or is broken off, lets the turn go on.
         while (tutorials.IsFTUEActive(StreakTutorial)) yield return null;
+        while (IsPlayerAway) yield return null;
         yield return new WaitSeconds(AutoCloseTime);
         Hide(false);
     }
@@ -125,7 +129,14 @@ public sealed partial class GuessResultPopup : Popup
         loseReaction.Text = T(IsOwn ? "guess_result_missed_text" : "guess_result_watched_missed_text");
         acknowledge.Active = IsOwn;
         if (IsOwn) CvTrackManager.Instance.LogCounter("guess", 1, "welltried", "view");
-        return IsOwn ? null : DelayRoutineManager.StartAfterDelay(AutoCloseTime + xpShowDelay, () => Hide(false));
+        return IsOwn ? null : CloseOnceRead();
+    }
+
+    IEnumerator<object?> CloseOnceRead()
+    {
+        while (IsPlayerAway) yield return null;
+        yield return new WaitSeconds(AutoCloseTime + xpShowDelay);
+        Hide(false);
     }
 
     void onGiveUpAcknowledged()
