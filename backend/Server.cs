@@ -80,7 +80,7 @@ public sealed class Server : IAsyncDisposable
             };
             var server = await Listen(settings, data, context);
             data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord, Secrets.New(),
-                Content: settings.ContentFolder));
+                Content: Path.GetFullPath(settings.ContentFolder)));
             server.listening.SetResult();
             return server;
         }

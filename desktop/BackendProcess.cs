@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net;
+using System.Runtime.InteropServices;
 
 using Pictaro.Backend;
 
@@ -24,6 +25,10 @@ static class BackendProcess
     /// </summary>
     public const int MadeWay = 0, DataUnusable = 1, DataInUse = 3, NewerData = 4;
 
+    /// <summary>What "dotnet" runs.</summary>
+    static string Library =>
+        Path.Combine(AppContext.BaseDirectory, typeof(BackendProcess).Assembly.GetName().Name + ".dll");
+
     public static string UsualFolder => Path.Combine(Profile.Home, "server");
 
     /// <summary>Starts one with the usual data. What it has to say against that comes on its standard error.</summary>
@@ -39,7 +44,7 @@ static class BackendProcess
             CreateNoWindow = true,
         };
         if (Path.GetFileNameWithoutExtension(program) == "dotnet")
-            start.ArgumentList.Add(Engine.PlaceOf(typeof(BackendProcess).Assembly.Location));
+            start.ArgumentList.Add(Engine.PlaceOf(Library));
         foreach (var argument in new[] { Command, "--port", port.ToString(), "--detached" })
             start.ArgumentList.Add(argument);
         Terminal.KeepFromChildren();
@@ -53,10 +58,10 @@ static class BackendProcess
     /// </summary>
     public static string OpeningLine(int? port)
     {
-        var (program, folder) = (typeof(BackendProcess).Assembly.Location, AppContext.BaseDirectory);
+        var folder = AppContext.BaseDirectory;
         var command = $"{Command} --open" + (port == null ? "" : $" --port {port}");
-        var bringsRuntime = typeof(object).Assembly.Location.StartsWith(folder, StringComparison.Ordinal);
-        if (!bringsRuntime) return $"dotnet \"{program}\" {command}";
+        var bringsRuntime = RuntimeEnvironment.GetRuntimeDirectory().StartsWith(folder, StringComparison.Ordinal);
+        if (!bringsRuntime) return $"dotnet \"{Library}\" {command}";
         // Of the two shells of Windows, one runs no program in quotes.
         return OperatingSystem.IsWindows()
             ? $"pushd \"{folder}\"\n.\\Pictaro.Desktop {command}"
@@ -95,6 +100,8 @@ static class BackendProcess
                 return Explain();
         }
         if (settings is { Door: not null, MovableClock: true }) return Explain();
+        Engine.FollowContent();
+        if (Engine.FollowedContent is { } content) settings = settings with { ContentFolder = content };
         // Nobody listens to one that a game has started.
         if (!settings.MakesWay) settings = settings with { Complain = Engine.Tell };
         // Where the usual ports are taken, others find the door in its place all the same.
@@ -136,8 +143,17 @@ static class BackendProcess
                 : settings.Door != null ? Invitation.Nowhere
                 : $"The back end answers at {server.Address}");
             terminal.WriteLine($"In a browser on this computer you see who was reported: {server.Reports}");
-            if (settings.Door != null) _ = TellOfMoves(server, address, terminal, stop.Token);
+            if (settings.Door == null) return;
+            _ = TellOfMoves(server, address, terminal, stop.Token);
+            _ = TellWhenGone(settings.ContentFolder, terminal, stop.Token);
         }
+    }
+
+    /// <summary>After an update the older folder is deleted, perhaps with the server still open.</summary>
+    static async Task TellWhenGone(string content, TextWriter terminal, CancellationToken stop)
+    {
+        while (Directory.Exists(content)) await Task.Delay(TimeSpan.FromSeconds(5), stop);
+        terminal.WriteLine(Invitation.Uprooted);
     }
 
     /// <summary>It may stay open while its computer is taken elsewhere, or the router gives out other addresses.</summary>

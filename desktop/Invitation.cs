@@ -42,6 +42,12 @@ static class Invitation
         This computer has another address now. Whoever can no longer get in needs the new line.
         """;
 
+    public const string Uprooted = """
+
+        The folder of this game is gone, and with it what the others need. Close the server with Ctrl+C, and open it
+        again from the new folder.
+        """;
+
     public static string Farewell(int guests) => $"""
 
         Still playing at other computers: {guests}. They wait, and go on as soon as you open the server again.

@@ -4,10 +4,11 @@ namespace Pictaro.Backend.Services;
 sealed class ContentFiles(string contentFolder)
 {
     /// <summary>Only what is meant for players lies under here.</summary>
-    readonly string root = Path.GetFullPath(Path.Combine(contentFolder, "files")) + Path.DirectorySeparatorChar;
+    string Root => Path.GetFullPath(Path.Combine(contentFolder, "files")) + Path.DirectorySeparatorChar;
 
     public void Map(Routes routes) => routes.Get("/files/{**path}", async call =>
     {
+        var root = Root;
         var path = Path.GetFullPath(Path.Combine(root, call.Route("path")));
         // An empty file would be kept by the caller and served as a good one ever after.
         if (!path.StartsWith(root, StringComparison.Ordinal) || !File.Exists(path) || new FileInfo(path).Length == 0)
