@@ -2,7 +2,10 @@ using Pictaro.Desktop;
 
 Terminal.Join();
 if (Engine.FindContentFolder() is not { } content)
-    return Refuse($"The folder \"content\" is missing. It belongs into {AppContext.BaseDirectory}");
+    return Refuse($"""
+        The folder "content" is missing. It belongs into {AppContext.BaseDirectory}
+        If the game came as a ZIP file, unpack all of it first, and start it in the new folder.
+        """);
 args = Arguments.WithoutOwnName(args);
 if (BackendProcess.Serve(args, content) is { } served) return served;
 if (Arguments.Read(args) is not { } arguments) return 2;

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -8,7 +9,7 @@ public sealed class NoWindowException(string message) : Exception(message);
 /// <summary>
 /// Runs the frame loop in a window of its own. The portrait canvas is fitted into whatever size the window has.
 /// </summary>
-public sealed unsafe class DesktopHost : IDisposable
+public sealed unsafe partial class DesktopHost : IDisposable
 {
     /// <summary>How long the program goes on without its window while something is still to be done.</summary>
     static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
@@ -111,8 +112,16 @@ public sealed unsafe class DesktopHost : IDisposable
     public static bool LoseCard() => GlSurface.Lose();
 
     /// <summary>For what has to be said before there is a window, or in place of one.</summary>
-    public static void ShowMessage(string title, string text) =>
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+    public static void ShowMessage(string title, string text)
+    {
+        const uint error = 0x10;
+        // A program that somebody has taken out of its folder there has no SDL either.
+        if (OperatingSystem.IsWindows()) _ = MessageBox(0, text, title, error);
+        else SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+    }
+
+    [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
+    private static partial int MessageBox(nint window, string text, string title, uint kind);
 
     public void Dispose()
     {
