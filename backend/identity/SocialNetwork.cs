@@ -118,13 +118,16 @@ sealed class SocialNetwork(ServerContext server)
         return own;
     }
 
+    /// <summary>Many children are called by a single Chinese character.</summary>
+    static bool IsWord(string letter) => letter is [>= '\u3400' and <= '\u9FFF'];
+
     /// <summary>What is wrong with the typed name or password.</summary>
     string? FindFault(JsonElement json)
     {
         var name = NameIn(json);
         if (name == "")
             return NoName;
-        if (name.Length < ShortestName)
+        if (name.Length < ShortestName && !IsWord(name))
             return "shortName";
         if (name.Length > LongestName || name.Any(PlayerNames.MovesWhatFollows)
             || offer.Value.Items("animals").All(animal => animal.AsText() != json.Text("picture")))
