@@ -98,7 +98,9 @@ sealed class SocialNetwork(ServerContext server)
         var meant = FormerOwnerOf(name) is null
             ? NameOfIdentity(name, known => known.IsConnected && known.IsCalled(name))
             : name;
-        if (AccountOf(meant) is { } owner)
+        // Who types a free name once more after he was asked has answered.
+        var isAnother = AccountOf(name) is null && json.Text("asked") == meant;
+        if (!isAnother && AccountOf(meant) is { } owner)
         {
             // Whoever knows the password has games already, however he writes his name, or shares it with somebody.
             var known = await CheckPassword(call, meant, password, NameTaken);

@@ -199,6 +199,13 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             Assert.Equal((each, each.Asked is null),
                 (each with { Asked = (string?)answer["name"] }, answer["token"] is not null));
         }
+        // "I'm new", she says again.
+        foreach (var (typed, isFree) in new[] { ("Lea", true), ("Lea V", false) })
+        {
+            var answer = await server.Send("POST", "social/identities",
+                $$"""{"name":"{{typed}}","password":"secret word","picture":"fox","asked":"Lea V"}""");
+            Assert.Equal(isFree, answer.Json["token"] is not null);
+        }
     }
 
     [Fact]

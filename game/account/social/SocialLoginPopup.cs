@@ -22,6 +22,10 @@ public sealed class SocialLoginPopup : Popup
     Choice create = null!, existing = null!;
     TextField lastTyped = null!;
     string picture = "", taken = "";
+
+    /// <summary>Whether he is the one of this name, who has the same password.</summary>
+    string asked = "";
+
     bool isAsking;
 
     bool IsNew => pictures.Active;
@@ -93,6 +97,7 @@ public sealed class SocialLoginPopup : Popup
     protected override void OnShowing(object?[]? inData)
     {
         name.Text = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
+        asked = "";
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         var isNew = AuthenticationUtil.IsAnnonymousAccount;
         (lastTyped, taken) = (name.Field, isNew ? "" : name.Text);
@@ -179,6 +184,7 @@ public sealed class SocialLoginPopup : Popup
             ["password"] = password.Text,
             ["picture"] = picture,
             ["language"] = LocalizationManager.Instance.GetCurrentLocaleParent(),
+            ["asked"] = asked,
         };
         var path = IsNew ? "social/identities" : "social/login";
         // Asked as the player who is signed in, if anybody is: his own name is free to him.
@@ -194,7 +200,11 @@ public sealed class SocialLoginPopup : Popup
         if (Utils.GetStringOrDefault(answer.ResponseValue, "name") is { Length: > 0 } known) name.Text = known;
         if (error is "hasAccount" or "nameTaken") taken = name.Text;
         // From there he is asked before the games here are gone.
-        if (error == "hasAccount") existing.IsSelected = true;
+        if (error == "hasAccount")
+        {
+            asked = name.Text;
+            existing.IsSelected = true;
+        }
         return error switch
         {
             "hasAccount" => Known,
