@@ -3,8 +3,8 @@ using Pictaro.Desktop;
 Terminal.Join();
 if (Engine.FindContentFolder() is not { } content)
     return Refuse($"""
-        The folder "content" is missing. It belongs into {AppContext.BaseDirectory}
-        If the game came as a ZIP file, unpack all of it first, and start it in the new folder.
+        The rest of the game is missing: there is no folder "content" in {AppContext.BaseDirectory}
+        Start the game in the folder that it came in. If that is a ZIP file, unpack all of it first.
         """);
 args = Arguments.WithoutOwnName(args);
 if (BackendProcess.Serve(args, content) is { } served) return served;
