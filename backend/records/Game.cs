@@ -36,6 +36,9 @@ sealed record Game(
     /// <summary>By chance: it was put up for anybody, or he was the next who looked for one.</summary>
     public bool WasTakenBy(long player) => player == Second && Source != Chosen;
 
+    /// <summary>He has chosen the other player, who is to guess what he has drawn.</summary>
+    public bool IsDrawnBy(long player) => player == First && Source == Chosen && ToMove == Second;
+
     public long Other(long player) => player == First ? Second : First;
 
     /// <summary>How many games one player has begun with another.</summary>

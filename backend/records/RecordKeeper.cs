@@ -180,13 +180,14 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// he signed in there.
     /// </summary>
     /// <param name="hasOnlyLookedIn">
+    /// Only what he has drawn for somebody of his choice is left, perhaps for whoever takes his place at the computer.
     /// Otherwise he may come back for what he has played, and for who has chosen him. Then only those games end that he
     /// was given by chance and has not answered.
     /// </param>
     public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn)
     {
         foreach (var game in Game.AllOf(db, player))
-            if (hasOnlyLookedIn ? !game.IsWithBot : game.WasTakenBy(player) && Turns.IsUnanswered(db, game))
+            if (hasOnlyLookedIn ? !game.IsWithBot && !game.IsDrawnBy(player) : game.WasTakenBy(player) && Turns.IsUnanswered(db, game))
             {
                 End(db, game);
                 Interrupt(db, game.Other(player));

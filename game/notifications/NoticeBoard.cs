@@ -91,7 +91,7 @@ public sealed class NoticeBoard : Component
             return;
         }
         if (isBack) DropOldNews();
-        if (Center.Due.FirstOrDefault(MayShow) is not { } next) return;
+        if (Center.Due.Where(MayShow).OrderBy(IsReminder).FirstOrDefault() is not { } next) return;
         if (IsFromBlocked(next) || IsUntrue(next)) Center.Cancel(next.Id);
         else if (CanCome) Show(next);
     }
@@ -152,6 +152,12 @@ public sealed class NoticeBoard : Component
     void Age(NotificationData notice)
     {
         shownFor += Beat;
+        // News goes first, and the reminder comes again after it.
+        if (IsReminder(notice) && shownFor >= ReadingTime && Center.Due.Any(due => !IsReminder(due) && MayShow(due)))
+        {
+            Close();
+            return;
+        }
         var stays = PointerInput.MayClick(toast.Object) || notice == Center.Due.LastOrDefault(IsReminder)
             || (shownFor < ShowingTime && Center.Due.Contains(notice));
         if (IsPlayerFree && stays && !IsUntrue(notice)) return;

@@ -282,6 +282,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(200, (await guest.Act("on_guess", guessed.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
         var chosen = await PlayedGame.Begin(drawer, guest.Id);
         Assert.Equal(200, (await drawer.Act("on_draw", chosen.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
+        var sent = await PlayedGame.Begin(guest, drawer.Id, seat: 2);
         const int bot = 7;
         PlayedGame practice;
         do
@@ -301,6 +302,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             over.Select(game =>
                 $"CommandType-DeleteGame:UniqueID-{game.Id["game_".Length..]}:SourceUserID-{guest.Id}").Order(),
             (await drawer.Inbox()).Commands.Order());
+        Assert.True(await sent.Store(1, 1, drawer), "What he has drawn for her is still there to be guessed.");
         // He may come back, and find what he has played and who has asked for him.
         var goesOn = !hadOnlyLookedIn;
         Assert.Equal((false, goesOn, goesOn),

@@ -177,6 +177,10 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         // It stays until he comes back, but not when he has answered at another computer, and not when she is suspended.
         await LeaveAndHear(async () =>
         {
+            // News does not wait behind it.
+            await Notify("nudge");
+            Assert.True(game.Host.WaitUntil(() => !Reminds()));
+            Assert.True(game.Host.WaitUntil(Reminds));
             await round.Guess(me);
             await round.Draw(me);
             game.Do(() => GameManager.RefreshGames(false));
@@ -191,13 +195,14 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
             game.Host.SetFocused(false);
             game.Host.Step(9 * 3600);
-            Assert.True(game.Host.WaitUntil(() =>
-                new PlayingHere(game.Host).Says("Notice/Toast", "Olga is waiting for you"), 60));
+            Assert.True(game.Host.WaitUntil(Reminds, 60));
             await end();
             Assert.True(game.Host.WaitUntil(() => !Shows("Notice/Toast")));
             game.Host.Advance(5);
             Assert.False(Shows("Notice/Toast"));
         }
+
+        bool Reminds() => new PlayingHere(game.Host).Says("Notice/Toast", "Olga is waiting for you");
 
         async Task Notify(string experiment)
         {
@@ -353,10 +358,10 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task Whoever_stays_after_all_goes_on_waiting_for_the_line()
     {
-        var dora = await Somebody("Dora");
-        await Begin(dora, await Start(), "waiting", myTurn: false);
+        var doris = await Somebody("Doris");
+        await Begin(doris, await Start(), "waiting", myTurn: false);
         game.HoldNext(request => request.Contains("on_game_delete"));
-        game.Click("Card_Dora/Delete");
+        game.Click("Card_Doris/Delete");
         game.Click("DeleteGamePopup/Window/Box/Buttons/End");
         BackEndWatch.IsCutOff = true;
         Assert.True(game.Host.WaitUntil(() => Shows("NoInternetConnection")));
