@@ -100,8 +100,9 @@ static class BackendProcess
                 return Explain();
         }
         if (settings is { Door: not null, MovableClock: true }) return Explain();
-        Engine.FollowContent();
-        if (Engine.FollowedContent is { } content) settings = settings with { ContentFolder = content };
+        // One that a game has started ends soon after it.
+        if (!settings.MakesWay) Engine.FollowContent();
+        if (Engine.FollowedContent is { } followed) settings = settings with { ContentFolder = followed };
         // Nobody listens to one that a game has started.
         if (!settings.MakesWay) settings = settings with { Complain = Engine.Tell };
         // Where the usual ports are taken, others find the door in its place all the same.
@@ -145,15 +146,26 @@ static class BackendProcess
             terminal.WriteLine($"In a browser on this computer you see who was reported: {server.Reports}");
             if (settings.Door == null) return;
             _ = TellOfMoves(server, address, terminal, stop.Token);
-            _ = TellWhenGone(settings.ContentFolder, terminal, stop.Token);
+            _ = KeepContent(settings.ContentFolder, contentFolder, terminal, stop.Token);
         }
     }
 
-    /// <summary>After an update the older folder is deleted, perhaps with the server still open.</summary>
-    static async Task TellWhenGone(string content, TextWriter terminal, CancellationToken stop)
+    /// <summary>
+    /// At an update the folder of the game is deleted, perhaps with the server still open. A newer one of the same name
+    /// does as well.
+    /// </summary>
+    /// <param name="content">From the working folder.</param>
+    /// <param name="place">Where it was at the start.</param>
+    static async Task KeepContent(string content, string place, TextWriter terminal, CancellationToken stop)
     {
-        while (Directory.Exists(content)) await Task.Delay(TimeSpan.FromSeconds(5), stop);
-        terminal.WriteLine(Invitation.Uprooted);
+        for (var isGone = false; ; await Task.Delay(TimeSpan.FromSeconds(5), stop))
+        {
+            if (!Directory.Exists(content) && Directory.Exists(place))
+                Environment.CurrentDirectory = Path.GetDirectoryName(place)!;
+            var wasGone = isGone;
+            isGone = !Directory.Exists(content);
+            if (isGone && !wasGone) terminal.WriteLine(Invitation.Uprooted);
+        }
     }
 
     /// <summary>It may stay open while its computer is taken elsewhere, or the router gives out other addresses.</summary>
