@@ -187,11 +187,16 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn)
     {
         foreach (var game in Game.AllOf(db, player))
-            if (hasOnlyLookedIn ? !game.IsWithBot && !game.IsDrawnBy(player) : game.WasTakenBy(player) && Turns.IsUnanswered(db, game))
+        {
+            var isOver = hasOnlyLookedIn
+                ? !game.IsWithBot && !game.IsDrawnBy(player)
+                : game.WasTakenBy(player) && Turns.IsUnanswered(db, game);
+            if (isOver)
             {
                 End(db, game);
                 Interrupt(db, game.Other(player));
             }
+        }
     }
 
     /// <summary>He may be in the middle of his turn, and would draw or guess it to the end in vain.</summary>

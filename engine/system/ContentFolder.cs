@@ -9,7 +9,7 @@ public static partial class Engine
     /// <summary>The folder with content and program, as it was called at the start.</summary>
     static string? followed;
 
-    /// <summary>The content from wherever the working folder lies by now. None on Windows, where it stays in its place.</summary>
+    /// <summary>The content, seen from the working folder. None on Windows, where it stays in its place.</summary>
     public static string? FollowedContent => followed == null ? null : Path.GetFileName(FoundContentFolder.Value);
 
     /// <summary>Where the program was started. Whoever names a file to it there means it from there.</summary>
