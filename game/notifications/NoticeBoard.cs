@@ -153,7 +153,8 @@ public sealed class NoticeBoard : Component
     {
         shownFor += Beat;
         // News goes first, and the reminder comes again after it.
-        if (IsReminder(notice) && shownFor >= ReadingTime && Center.Due.Any(due => !IsReminder(due) && MayShow(due)))
+        var isNewsDue = Center.Due.Any(due => !IsReminder(due) && MayShow(due));
+        if (IsReminder(notice) && isNewsDue && shownFor >= ReadingTime && !PointerInput.MayClick(toast.Object))
         {
             Close();
             return;

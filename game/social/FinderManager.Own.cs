@@ -89,9 +89,9 @@ public sealed partial class FinderManager
     {
         if (GetPlayerDetails(LambdaService.PlayerId) is not { } document) return;
         var player = PlayerManager.Instance;
-        // While he was connected by another name, somebody else has taken the one from before.
-        if (player.ChosenName != "" && document.PlayerName == PlayerProfileDocument.GivenName(document.PlayerID)
-            && !unsaved.ContainsKey("playerName")) player.GiveUpName();
+        // He is connected by another name, and somebody else has taken the one from before.
+        var hasGivenName = document.PlayerName == PlayerProfileDocument.GivenName(document.PlayerID);
+        if (document.DisplayName != "" && hasGivenName && !unsaved.ContainsKey("playerName")) player.GiveUpName();
         var changes = new JsonObject();
         if (!BadgeManager.Instance.IsProperSyncForBadges(BadgeType.ART_BOOK))
             changes[BadgeManager.Owned] = IconLists.GetBlobSaveObject(new BadgeMapping(document.AllBadgeIconsAchieved)
