@@ -144,9 +144,8 @@ static class BackendProcess
                 : settings.Door != null ? Invitation.Nowhere
                 : $"The back end answers at {server.Address}");
             terminal.WriteLine($"In a browser on this computer you see who was reported: {server.Reports}");
-            if (settings.Door == null) return;
-            _ = TellOfMoves(server, address, terminal, stop.Token);
-            _ = KeepContent(settings.ContentFolder, contentFolder, terminal, stop.Token);
+            if (!settings.MakesWay) _ = KeepContent(settings.ContentFolder, contentFolder, terminal, stop.Token);
+            if (settings.Door != null) _ = TellOfMoves(server, address, terminal, stop.Token);
         }
     }
 
