@@ -37,7 +37,10 @@ public static class PointerInput
     /// <summary>The hand may be on its way to something: what comes to that place now would get its click.</summary>
     public static bool IsAiming => IsMoving && Engine.RealTime - setOffAt < LongestWay;
 
-    static bool IsMoving => Engine.RealTime - movedAt < AimingSeconds;
+    /// <summary>Seconds since the pointer has moved.</summary>
+    public static float AtRest => Engine.RealTime - movedAt ?? float.PositiveInfinity;
+
+    static bool IsMoving => AtRest < AimingSeconds;
 
     /// <summary>The drag threshold in whole pixels.</summary>
     public static int DragThreshold => (int)MathF.Round(DragDistance * CanvasRoot.ScaleFactor);

@@ -19,6 +19,9 @@ public sealed class NoticeBoard : Component
     /// </summary>
     const float Settling = 30;
 
+    /// <summary>Seconds.</summary>
+    const float LongRest = 60;
+
     NoticeToast toast = null!;
     NotificationData? shown;
     float shownFor, playedOn;
@@ -29,12 +32,18 @@ public sealed class NoticeBoard : Component
     /// <summary>The player has just come, or come back.</summary>
     bool isBack = true;
 
+    /// <summary>Shown to an empty room. One of them greets the player when he is back.</summary>
+    readonly HashSet<int> missed = [];
+
     static NotificationCenter Center => Game.Cvk.Notifications.Center;
 
     static bool IsPlayerFree =>
         GameStateManager.Instance.Contains<GameStateHome>() && !GameStateManager.Instance.IsInTurn
         && !AdManager.Instance.IsFullScreenAdShowing
         && !PopupManager.Instance.IsScreenCovered && !Engine.IsPaused;
+
+    /// <summary>Whoever only looks on moves the mouse now and then.</summary>
+    static bool IsRoomEmpty => Renewal.IsPlayerGone && PointerInput.AtRest >= LongRest;
 
     /// <summary>The hand may be on its way to what lies below.</summary>
     static bool CanCome => IsPlayerFree && !PointerInput.IsAiming;
@@ -70,6 +79,11 @@ public sealed class NoticeBoard : Component
             yield return beat;
             // He may have left in the middle of something, where no notice comes.
             isBack |= Renewal.IsPlayerGone && !IsPlayerFree;
+            if (!IsRoomEmpty && missed.Count > 0)
+            {
+                isBack = true;
+                missed.Clear();
+            }
             playedOn = isBack && !Renewal.IsPlayerGone && GameStateManager.Instance.IsInTurn ? playedOn + Beat : 0;
             if (playedOn >= Settling) DropOldNews();
             if (shown != null) Age(shown);
@@ -131,9 +145,9 @@ public sealed class NoticeBoard : Component
         LocalNotificationManager.IsComeBackReminder(LocalNotificationManager.KindOf(notice));
 
     /// <summary>Whoever was away for long is greeted when he is back, with a new game.</summary>
-    static bool MayShow(NotificationData notice) =>
+    bool MayShow(NotificationData notice) =>
         LocalNotificationManager.KindOf(notice) == LAPSER_LN ? !Renewal.IsPlayerGone
-            : !Engine.IsFocused || !IsReminder(notice);
+            : IsReminder(notice) ? !Engine.IsFocused : !missed.Contains(notice.Id);
 
     void Show(NotificationData notice)
     {
@@ -162,7 +176,8 @@ public sealed class NoticeBoard : Component
         var stays = PointerInput.MayClick(toast.Object) || notice == Center.Due.LastOrDefault(IsReminder)
             || (shownFor < ShowingTime && Center.Due.Contains(notice));
         if (IsPlayerFree && stays && !IsUntrue(notice)) return;
-        if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
+        if (IsRoomEmpty && !IsReminder(notice)) missed.Add(notice.Id);
+        else if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
         Close();
     }
 

@@ -165,6 +165,26 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task News_for_an_empty_room_greets_its_player_once_he_is_back()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        for (var second = 0; second < 400; second++) game.Host.Step(1);
+        foreach (var text in new[] { "Cara is back", "Dora is back" })
+        {
+            Notify(text);
+            Play.WaitUntil(() => Play.Says("Notice/Toast", text), text);
+            Play.Do("gone Notice/Toast");
+        }
+        game.Host.Move(300, 900);
+        Play.WaitUntil(() => Play.Says("Notice/Toast", "Dora is back"), "the greeting");
+        Play.Do("gone Notice/Toast");
+        Play.Do("wait 5");
+        Assert.False(Shows("Notice/Toast"));
+    }
+
+    [Fact]
     public async Task News_of_the_flag_hunt_waits_for_the_player_and_never_keeps_his_window_from_starting_again()
     {
         server.Edit();
