@@ -73,6 +73,10 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
     /// <summary>Nobody has guessed at its first drawing.</summary>
     public static bool IsUnanswered(Connection db, Game game) => Find(db, game.Id) is { IsFirstDrawing: true };
 
+    /// <summary>The other player is to guess what he has drawn.</summary>
+    public static bool WasDrawnBy(Connection db, Game game, long player) =>
+        Find(db, game.Id) is { Last: Move.Drawing, By: var drawer } && drawer == player;
+
     /// <summary>
     /// Two who have begun with each other at once go on with one of the games, and its second player sends there what
     /// he has drawn in his own.

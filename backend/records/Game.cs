@@ -33,11 +33,8 @@ sealed record Game(
 
     public bool IsWithBot => Type == Bot;
 
-    /// <summary>By chance: it was put up for anybody, or he was the next who looked for one.</summary>
-    public bool WasTakenBy(long player) => player == Second && Source != Chosen;
-
-    /// <summary>He has chosen the other player, who is to guess what he has drawn.</summary>
-    public bool IsDrawnBy(long player) => player == First && Source == Chosen && ToMove == Second;
+    /// <summary>It was put up for anybody, or its second player was the next who looked for one.</summary>
+    public bool IsByChance => Source != Chosen;
 
     public long Other(long player) => player == First ? Second : First;
 

@@ -180,17 +180,18 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// he signed in there.
     /// </summary>
     /// <param name="hasOnlyLookedIn">
-    /// Only what he has drawn for somebody of his choice is left, perhaps for whoever takes his place at the computer.
-    /// Otherwise he may come back for what he has played, and for who has chosen him. Then only those games end that he
-    /// was given by chance and has not answered.
+    /// Only what he has drawn for somebody whom he has chosen or answered is left, perhaps for whoever takes his place at
+    /// the computer. Otherwise he may come back for what he has played, and for who has chosen him. Then only those games
+    /// end that he was given by chance and has not answered.
     /// </param>
     public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn)
     {
         foreach (var game in Game.AllOf(db, player))
         {
+            var isUntouched = game.IsByChance && Turns.IsUnanswered(db, game);
             var isOver = hasOnlyLookedIn
-                ? !game.IsWithBot && !game.IsDrawnBy(player)
-                : game.WasTakenBy(player) && Turns.IsUnanswered(db, game);
+                ? !game.IsWithBot && (isUntouched || !Turns.WasDrawnBy(db, game, player))
+                : isUntouched && player == game.Second;
             if (isOver)
             {
                 End(db, game);

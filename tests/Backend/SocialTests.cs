@@ -278,35 +278,37 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     public async Task Nobody_waits_for_a_guest_who_has_left(bool hadOnlyLookedIn)
     {
         var (drawer, guest) = (await server.SignUp(), await server.SignUp());
-        var (given, guessed) = (await Offer(), await Offer());
-        Assert.Equal(200, (await guest.Act("on_guess", guessed.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
+        var (given, answered) = (await Offer(), await Offer());
+        Assert.Equal(200, (await guest.Act("on_guess", answered.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
+        Assert.Equal(200, (await guest.Act("on_draw", answered.Id, drawer.Id, guest.Id, 4, 0, 0)).Status);
+        Assert.True(await answered.Store(1, 2, guest));
         var chosen = await PlayedGame.Begin(drawer, guest.Id);
         Assert.Equal(200, (await drawer.Act("on_draw", chosen.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
-        var sent = await PlayedGame.Begin(guest, drawer.Id, seat: 2);
+        var sent = await PlayedGame.Begin(guest, drawer.Id);
+        Assert.Equal(200, (await guest.Act("on_draw", sent.Id, guest.Id, drawer.Id, 4, 0, 0)).Status);
+        Assert.True(await sent.Store(2, 1));
         const int bot = 7;
-        PlayedGame practice;
-        do
+        var practice = await PlayedGame.Begin(guest, bot, type: 1);
+        while (!hadOnlyLookedIn && (int)(await guest.Wallet())["Level"]! == 1)
         {
-            practice = await PlayedGame.Begin(guest, bot, type: 1);
             Assert.Equal(200, (await guest.Act("on_draw", practice.Id, guest.Id, bot, 5, 0, 2)).Status);
+            practice = await PlayedGame.Begin(guest, bot, type: 1);
         }
-        while (!hadOnlyLookedIn && (int)(await guest.Wallet())["Level"]! == 1);
         using var line = await SignalTests.Line.Open(server, drawer);
         await server.Send("POST", App + "account/abandon",
             $$"""{"install_credentials":{{guest.Install.ToJsonString()}}}""");
         // Cut off, the drawer's game looks at once for what has changed.
         while (await line.Hear() != null) ;
 
-        PlayedGame[] over = hadOnlyLookedIn ? [given, guessed, chosen] : [given];
+        PlayedGame[] over = hadOnlyLookedIn ? [given, chosen] : [given];
         Assert.Equal(
             over.Select(game =>
                 $"CommandType-DeleteGame:UniqueID-{game.Id["game_".Length..]}:SourceUserID-{guest.Id}").Order(),
             (await drawer.Inbox()).Commands.Order());
-        Assert.True(await sent.Store(1, 1, drawer), "What he has drawn for her is still there to be guessed.");
+        Assert.True(await sent.Store(2, 1, drawer), "What he has drawn for her is still there to be guessed.");
+        Assert.True(await answered.Store(1, 2, drawer), "Nor is what he has answered her lost.");
         // He may come back, and find what he has played and who has asked for him.
-        var goesOn = !hadOnlyLookedIn;
-        Assert.Equal((false, goesOn, goesOn),
-            (await given.Store(2, 1), await guessed.Store(2, 2), await chosen.Store(2, 1)));
+        Assert.Equal((false, !hadOnlyLookedIn), (await given.Store(2, 1), await chosen.Store(2, 1)));
         Assert.True(await practice.Store(2, 1, await guest.SignedInAgain()));
 
         async Task<PlayedGame> Offer()
