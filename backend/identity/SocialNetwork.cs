@@ -120,8 +120,8 @@ sealed class SocialNetwork(ServerContext server)
         return own;
     }
 
-    /// <summary>Many children are called by a single Chinese character.</summary>
-    static bool IsWord(string letter) => letter is [>= '\u3400' and <= '\u9FFF'];
+    /// <summary>Many children are called by a single Chinese character or Korean syllable.</summary>
+    static bool IsWord(string letter) => letter is [>= '\u3400' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7A3'];
 
     /// <summary>What is wrong with the typed name or password.</summary>
     string? FindFault(JsonElement json)
