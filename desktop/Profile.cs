@@ -66,7 +66,8 @@ sealed class Profile : IDisposable
     /// <summary>
     /// An account is good with one back end's data only. Another would refuse it for ever, and a false one, which only
     /// says that it has them, would keep it. So what a back end says of itself opens no folder that is there already.
-    /// The profile's own is for the data that it met first; all others lie below it.
+    /// The profile's own is for the data that it met first; all others lie below it. That of home stays there, and
+    /// whoever visits a copy of its data takes his account along: logging out on a visit leaves him his games here.
     /// </summary>
     public async Task<string> FolderFor(Found backEnd)
     {
@@ -90,10 +91,15 @@ sealed class Profile : IDisposable
             // The names of new ones follow those of earlier ones. An older game finds the first.
             var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*");
             Array.Sort(others, StringComparer.Ordinal);
-            foreach (var begun in isOwn ? others.Prepend(folder) : others)
+            var staysHome = isOwn && backEnd.IsVisit && NotesIn(folder).Length == 0;
+            foreach (var begun in isOwn && !staysHome ? others.Prepend(folder) : others)
                 if (await IsKnown(backEnd, begun)) return Enter(begun, backEnd);
             var name = others.Length == 0 ? backEnd.Identity : $"{backEnd.Identity}-{Guid.CreateVersion7():N}";
-            return Enter(Path.Combine(elsewhere, name), backEnd);
+            var fresh = Path.Combine(elsewhere, name);
+            Directory.CreateDirectory(fresh);
+            if (staysHome && await IsKnown(backEnd, folder))
+                WholeFile.Write(PreferencesIn(fresh), File.ReadAllBytes(PreferencesIn(folder)));
+            return Enter(fresh, backEnd);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {

@@ -407,7 +407,8 @@ public class ProgramJourney
 
     /// <summary>
     /// The games were copied to a laptop, and his brother begins there, from the old computer. He himself has deleted his
-    /// account before he goes there, and what others have begun stays at home.
+    /// account before he goes there, and what others have begun stays at home. His sister had played before, and goes on
+    /// at both.
     /// </summary>
     [Fact]
     public async Task Who_plays_at_a_copy_of_the_data_at_home_keeps_his_games_at_both()
@@ -415,6 +416,7 @@ public class ProgramJourney
         var port = ServerProcess.FreePort();
         using var home = new PlayedProgram(port);
         Visit(home);
+        using (var mia = new PlayedProgram(port, "mia", home)) Visit(mia);
         home.KillBackEnd();
         var laptop = Directory.CreateTempSubdirectory("pictaro-laptop-").FullName;
         RunningServer.Sql(Path.Combine(home.ServerFolder, "backend.db"), $"VACUUM INTO '{laptop}/backend.db'");
@@ -423,8 +425,10 @@ public class ProgramJourney
             var line = await InvitationTo(open);
             const string begun = """{"of/20000000001/begun": {"int": "1"}}""";
             File.WriteAllText(home.Preferences("player"), begun);
+            var ofMia = File.ReadAllText(home.Preferences("mia"));
             foreach (var (profile, atLaptop, atHome) in new[]
             {
+                ("mia", "LoginScreen", "LoginScreen"),
                 ("leo", "GDPRWelcome", "GDPRWelcome"),
                 ("leo", "LoginScreen", "LoginScreen"),
                 ("player", "GDPRWelcome", "GDPRWelcome"),
@@ -433,6 +437,7 @@ public class ProgramJourney
                 using var there = new PlayedProgram(line, profile, home);
                 Visit(there, atLaptop);
                 Assert.Equal(begun, File.ReadAllText(home.Preferences("player")));
+                if (profile == "mia") Assert.Equal(ofMia, File.ReadAllText(home.Preferences(profile)));
                 using var here = new PlayedProgram(port, profile, home);
                 Visit(here, atHome);
             }
