@@ -75,7 +75,11 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
 
     /// <summary>The other player is to guess what he has drawn.</summary>
     public static bool WasDrawnBy(Connection db, Game game, long player) =>
-        Find(db, game.Id) is { Last: Move.Drawing, By: var drawer } && drawer == player;
+        Find(db, game.Id) is { Last: Move.Drawing } turns && turns.By == player;
+
+    /// <summary>He is to draw for the other player.</summary>
+    public static bool WasGuessedBy(Connection db, Game game, long player) =>
+        Find(db, game.Id) is { Last: Move.Guess or Move.GiveUp } turns && turns.By == player;
 
     /// <summary>
     /// Two who have begun with each other at once go on with one of the games, and its second player sends there what

@@ -93,8 +93,16 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         if (stored is null && game is { IsCopy: true })
             Turns.Copied(db, game);
         var expires = life > 0 ? clock.Now + life : 0;
-        return new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
+        var outcome = new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
+        if (game is not null && IsForNobody(db, game, caller))
+            EndFor(db, caller, game);
+        return outcome;
     }
+
+    /// <summary>He has guessed the last drawing of somebody who has left, and would draw the next one in vain.</summary>
+    static bool IsForNobody(Connection db, Game game, long player) =>
+        Turns.WasGuessedBy(db, game, player) && game.Other(player) is var other
+        && Accounts.Exists(db, other) && !Accounts.CanBeReached(db, other);
 
     bool MayWrite(
         Connection db, long caller, long owner, string name, string value, Game? game, StoredRecord? stored)
@@ -146,9 +154,7 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         {
             if (owner == caller)
                 Turns.GiveWay(db, game);
-            Bury(db, game);
-            // His game says it as well, but perhaps not before he is back on this computer.
-            TellOfEnd(db, caller, game.Other(caller), game);
+            EndFor(db, caller, game);
         }
         RecordTable.Delete(db, owner, name);
         return new Outcome { Cas = stored.Cas };
@@ -219,9 +225,15 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
 
     void End(Connection db, Game game)
     {
-        Bury(db, game);
+        EndFor(db, game.First, game);
         TellOfEnd(db, game.Second, game.First, game);
-        TellOfEnd(db, game.First, game.Second, game);
+    }
+
+    /// <summary>His game says it as well, but to the other one perhaps not before he is back on this computer.</summary>
+    void EndFor(Connection db, long player, Game game)
+    {
+        Bury(db, game);
+        TellOfEnd(db, player, game.Other(player), game);
     }
 
     void TellOfEnd(Connection db, long sender, long recipient, Game game) =>

@@ -307,6 +307,9 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             (await drawer.Inbox()).Commands.Order());
         Assert.True(await sent.Store(2, 1, drawer), "What he has drawn for her is still there to be guessed.");
         Assert.True(await answered.Store(1, 2, drawer), "Nor is what he has answered her lost.");
+        // She would draw for nobody then.
+        Assert.Equal(200, (await drawer.Act("on_guess", answered.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
+        Assert.Equal((true, false), (await answered.Store(1, 3, drawer), await answered.Store(1, 3, drawer)));
         // He may come back, and find what he has played and who has asked for him.
         Assert.Equal((false, !hadOnlyLookedIn), (await given.Store(2, 1), await chosen.Store(2, 1)));
         Assert.True(await practice.Store(2, 1, await guest.SignedInAgain()));

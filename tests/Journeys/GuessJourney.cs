@@ -241,6 +241,20 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Whoever_has_guessed_what_a_visitor_left_behind_draws_nothing_for_nobody()
+    {
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        await server.Send("POST", "cvis/v2/app/5002714/account/abandon",
+            $$"""{"install_credentials":{{mia.Install.ToJsonString()}}}""");
+        game.Solve();
+        Until(() => Shows("GuessResultPopup"));
+        Until(() => Shows("GameAlreadyDeleted"));
+        game.Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
+        Assert.False(GameListManager.Instance.IsGameExists(round.Id));
+    }
+
+    [Fact]
     public async Task The_result_waits_for_a_player_who_looks_at_the_opponent_and_the_guess_is_gone_after_it()
     {
         var (_, mia, round) = await Invited(bombs: 5);

@@ -49,7 +49,8 @@ public sealed partial class GuessingController
         if (await IsPlaying()) await EventManager.CheckForAllEventMilestoneProgress();
         if (await IsPlaying()) await ArtBookManager.ShowRewards(credits);
         if (await IsPlaying()) await TellOfNewEvent();
-        if (await IsPlaying() && await Popups.BehindSpinner(saved)) ShowLoadingScreenAndAd();
+        if (await IsPlaying() && await Popups.BehindSpinner(saved) && !await Popups.BehindSpinner(HasOpponentLeft()))
+            ShowLoadingScreenAndAd();
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
     }
 
@@ -166,6 +167,9 @@ public sealed partial class GuessingController
         track.LogCounter("match_info", game.Data.CurrentStreak, "collect_reward", "view",
             ConvertInvariant.ToString(game.Data.CurrentWordReward), ConvertInvariant.ToString(StreakCoins));
     }
+
+    /// <summary>The game ends then with this guess.</summary>
+    async Task<bool> HasOpponentLeft() => game.Data.GameType == GameType.REGULAR && await TurnSteps.IsDeleted(game);
 
     async Task<bool> ChangeGameModeAndBlobAction()
     {
