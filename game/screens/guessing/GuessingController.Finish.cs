@@ -41,6 +41,7 @@ public sealed partial class GuessingController
         }
         var experience = PostOnGuessTxUpdate(success, result);
         var saved = ChangeGameModeAndBlobAction();
+        var goesOn = GoesOn(saved);
         // The word is only told once it cannot be guessed again.
         var isFailed = !success && !await Popups.BehindSpinner(saved);
         await seen;
@@ -49,8 +50,7 @@ public sealed partial class GuessingController
         if (await IsPlaying()) await EventManager.CheckForAllEventMilestoneProgress();
         if (await IsPlaying()) await ArtBookManager.ShowRewards(credits);
         if (await IsPlaying()) await TellOfNewEvent();
-        if (await IsPlaying() && await Popups.BehindSpinner(saved) && !await Popups.BehindSpinner(HasOpponentLeft()))
-            ShowLoadingScreenAndAd();
+        if (await IsPlaying() && await Popups.BehindSpinner(goesOn)) ShowLoadingScreenAndAd();
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
     }
 
@@ -168,8 +168,9 @@ public sealed partial class GuessingController
             ConvertInvariant.ToString(game.Data.CurrentWordReward), ConvertInvariant.ToString(StreakCoins));
     }
 
-    /// <summary>The game ends then with this guess.</summary>
-    async Task<bool> HasOpponentLeft() => game.Data.GameType == GameType.REGULAR && await TurnSteps.IsDeleted(game);
+    /// <summary>When the opponent has left for good, the server ends the game with this guess.</summary>
+    async Task<bool> GoesOn(Task<bool> saved) => await saved && (game.Data.GameType != GameType.REGULAR
+        || !(await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false)).DoesNotExist);
 
     async Task<bool> ChangeGameModeAndBlobAction()
     {
