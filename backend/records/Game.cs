@@ -3,7 +3,7 @@ namespace Pictaro.Backend.Records;
 /// <summary>What the server has to know of a game: who plays it, and how long they have gone on.</summary>
 sealed record Game(
     string Id, long Creator, long First, long Second, int Type, int Source, int Streak, int PreviousStreak,
-    int LongestStreak, long ToMove)
+    int LongestStreak, long ToMove, bool IsToGuess)
 {
     public const string Prefix = "game_";
     const int Bot = 1, Unassigned = 2;
@@ -89,7 +89,7 @@ sealed record Game(
         var toMove = json.Number("CurrentPlayer") switch { 1 => first, 2 => second, _ => 0 };
         return new Game(id, creator, first, second, (int)(json.Number("GameType") ?? 0),
             (int)(json.Number("GameSource") ?? Chosen), Streak("CurrentStreak"), Streak("PreviousStreak"),
-            Streak("LongestStreak"), toMove);
+            Streak("LongestStreak"), toMove, IsToGuess: json.Text("GameMode") == "MODE_GUESSING");
 
         int Streak(string member) => (int)Math.Clamp(json.Number(member) ?? 1, 1, int.MaxValue - 1);
     }

@@ -94,7 +94,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             Turns.Copied(db, game);
         var expires = life > 0 ? clock.Now + life : 0;
         var outcome = new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
-        if (game is not null && IsForNobody(db, game, caller))
+        if (game is { IsToGuess: false } && Game.TryRead(stored?.Value ?? "") is { IsToGuess: true }
+            && IsForNobody(db, game, caller))
             EndFor(db, caller, game);
         return outcome;
     }

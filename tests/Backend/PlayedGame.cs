@@ -28,11 +28,11 @@ public sealed class PlayedGame(Player creator, long second, int type)
 
     /// <summary>False when the server refuses it.</summary>
     /// <param name="seat">Whose turn it is.</param>
-    public async Task<bool> Store(int seat, int streak, Player? writer = null)
+    public async Task<bool> Store(int seat, int streak, Player? writer = null, string step = "MODE_WORD_SELECTION")
     {
         var saved = await (writer ?? creator).Save("gameBlob", $$"""
             {"Creator":{{creator.Id}},"CurrentPlayer":{{seat}},"CurrentStreak":{{streak}},"GameId":"{{Id}}","GameType":{{type}},
-            "GameSource":{{source}},"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second}}}]}
+            "GameMode":"{{step}}","GameSource":{{source}},"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second}}}]}
             """, cas);
         if (saved.Entry(Id, creator.Id)["data"]?["cas"] is not { } stored) return false;
         cas = (long)stored;

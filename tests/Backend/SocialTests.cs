@@ -306,7 +306,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
                 $"CommandType-DeleteGame:UniqueID-{game.Id["game_".Length..]}:SourceUserID-{guest.Id}").Order(),
             (await drawer.Inbox()).Commands.Order());
         Assert.True(await sent.Store(2, 1, drawer), "What he has drawn for her is still there to be guessed.");
-        Assert.True(await answered.Store(1, 2, drawer), "Nor is what he has answered her lost.");
+        Assert.True(await answered.Store(1, 2, drawer, step: "MODE_GUESSING"), "Nor is what he has answered her lost.");
         // She would draw for nobody then.
         Assert.Equal(200, (await drawer.Act("on_guess", answered.Id, drawer.Id, guest.Id, 5, 0, 2)).Status);
         Assert.Equal((true, false), (await answered.Store(1, 3, drawer), await answered.Store(1, 3, drawer)));
