@@ -95,11 +95,10 @@ sealed class Profile : IDisposable
             foreach (var begun in isOwn && !staysHome ? others.Prepend(folder) : others)
                 if (await IsKnown(backEnd, begun)) return Enter(begun, backEnd);
             var name = others.Length == 0 ? backEnd.Identity : $"{backEnd.Identity}-{Guid.CreateVersion7():N}";
-            var fresh = Path.Combine(elsewhere, name);
-            Directory.CreateDirectory(fresh);
-            if (staysHome && await IsKnown(backEnd, folder))
-                WholeFile.Write(PreferencesIn(fresh), File.ReadAllBytes(PreferencesIn(folder)));
-            return Enter(fresh, backEnd);
+            var account = staysHome && await IsKnown(backEnd, folder) ? File.ReadAllBytes(PreferencesIn(folder)) : null;
+            var fresh = Enter(Path.Combine(elsewhere, name), backEnd);
+            if (account != null) WholeFile.Write(PreferencesIn(fresh), account);
+            return fresh;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
