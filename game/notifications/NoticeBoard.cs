@@ -32,6 +32,8 @@ public sealed class NoticeBoard : Component
     /// <summary>The player has just come, or come back.</summary>
     bool isBack = true;
 
+    bool wasRoomEmpty;
+
     /// <summary>Shown to an empty room. One of them greets the player when he is back.</summary>
     readonly HashSet<int> missed = [];
 
@@ -79,11 +81,12 @@ public sealed class NoticeBoard : Component
             yield return beat;
             // He may have left in the middle of something, where no notice comes.
             isBack |= Renewal.IsPlayerGone && !IsPlayerFree;
-            if (!IsRoomEmpty && missed.Count > 0)
+            if (wasRoomEmpty && !IsRoomEmpty)
             {
                 isBack = true;
                 missed.Clear();
             }
+            wasRoomEmpty = IsRoomEmpty;
             playedOn = isBack && !Renewal.IsPlayerGone && GameStateManager.Instance.IsInTurn ? playedOn + Beat : 0;
             if (playedOn >= Settling) DropOldNews();
             if (shown != null) Age(shown);

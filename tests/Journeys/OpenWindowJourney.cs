@@ -185,6 +185,25 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task News_that_came_while_the_hand_lay_on_an_older_notice_greets_only_once()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        Notify("Cara is back");
+        Play.Do("wait Notice/Toast");
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("Notice/Toast")!);
+        game.Host.Move(x, y);
+        for (var second = 0; second < 400; second++) game.Host.Step(1);
+        foreach (var text in new[] { "Dora is back", "Ella is back" }) Notify(text);
+        game.Host.Move(300, 900);
+        Play.WaitUntil(() => Play.Says("Notice/Toast", "Ella is back"), "the greeting");
+        Play.Do("gone Notice/Toast");
+        Play.Do("wait 5");
+        Assert.False(Shows("Notice/Toast"));
+    }
+
+    [Fact]
     public async Task News_of_the_flag_hunt_waits_for_the_player_and_never_keeps_his_window_from_starting_again()
     {
         server.Edit();
