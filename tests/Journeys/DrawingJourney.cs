@@ -367,6 +367,17 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => !GameStateManager.Instance.Current<GameStateHome>()));
     }
 
+    [Fact]
+    public async Task A_day_can_be_left_without_special_words()
+    {
+        server.Edit(("dayCategoryMapping", "[{}," + string.Join(',', Enumerable.Range(1, 31)
+            .Select(day => $$"""{\"day\":{{day}},\"category_id\":0}""")) + "]"));
+        server.SwitchOn("new_px_special_word_category");
+        await Begin();
+        Assert.True(Shows("WordSelectPopup/Window/Box/WordMenu"));
+        Assert.False(Shows("SpecialCategory"));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -104,12 +104,15 @@ public sealed partial class WordManager
             difficultyCount = variables.Number("difficultyCount", difficultyCount);
         });
 
-    /// <param name="mapping">A list of days of the month, each with its category. It need not name them all.</param>
+    /// <param name="mapping">
+    /// A list of days of the month, each with its category, or 0 for none. It need not name them all.
+    /// </param>
     static int? FindCategoryOfToday(string? mapping)
     {
         if (mapping == null) return null;
-        var days = (Json.Deserialize(mapping) as List<object?>)?.ConvertAll(ReadDay);
-        if (days == null || days.Exists(entry => entry.Day < 1 || entry.Category < 1))
+        var days = (Json.Deserialize(mapping) as List<object?>)?.OfType<JsonObject>()
+            .Where(entry => entry.ContainsKey("day") && entry.ContainsKey("category_id")).Select(ReadDay).ToList();
+        if (days == null || days.Exists(entry => entry.Day < 1 || entry.Category < 0))
         {
             Log<WordManager>.Error("Parsing error : the special categories of the days cannot be read.");
             return null;
@@ -118,9 +121,6 @@ public sealed partial class WordManager
         return days.Find(entry => entry.Day == today) is { Day: > 0 } found ? found.Category : null;
     }
 
-    static (int Day, int Category) ReadDay(object? entry)
-    {
-        var day = entry as JsonObject;
-        return (Utils.GetIntOrDefault(day, "day"), Utils.GetIntOrDefault(day, "category_id"));
-    }
+    static (int Day, int Category) ReadDay(JsonObject entry) =>
+        (Utils.GetIntOrDefault(entry, "day"), Utils.GetIntOrDefault(entry, "category_id", -1));
 }
