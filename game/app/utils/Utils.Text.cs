@@ -21,8 +21,9 @@ public static partial class Utils
         if (blank < 0) return name.Length <= characterLimit ? name : Cut(name, characterLimit) + "...";
         if (blank - 1 > characterLimit) return Cut(name, characterLimit) + "...";
         var second = name[blank..].TrimStart();
-        // A number or a heart is no surname.
-        if (second.Length <= 4 && !second.Any(char.IsLetter)) return name;
+        // A heart, a number or "& Opa" is no surname.
+        if (!char.IsLetter(second, 0))
+            return second.Length <= 4 || name.Length <= characterLimit ? name : Cut(name, characterLimit) + "...";
         return $"{name[..blank]} {Cut(second, char.IsHighSurrogate(second[0]) ? 2 : 1)}.";
     }
 

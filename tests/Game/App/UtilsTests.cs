@@ -47,7 +47,8 @@ public class UtilsTests
     [InlineData("Mia ", "Mia")]
     [InlineData(" Mia  Lee", "Mia L.")]
     [InlineData("Mia 🎨", "Mia 🎨")]
-    [InlineData("Mia 🎨 Lee", "Mia 🎨.")]
+    [InlineData("Mia 🎨 Lee", "Mia 🎨 Lee")]
+    [InlineData("Mama & Papa", "Mama & Pap...")]
     [InlineData("123456789🎨🎨", "123456789...")]
     [InlineData("", "")]
     public void Names_are_short_in_lists(string name, string shown) =>
