@@ -85,6 +85,8 @@ public sealed class NoticeBoard : Component
             {
                 isBack = true;
                 missed.Clear();
+                // What he finds on the screen has greeted him.
+                if (shown != null && !IsReminder(shown)) DropOldNews();
             }
             wasRoomEmpty = IsRoomEmpty;
             playedOn = isBack && !Renewal.IsPlayerGone && GameStateManager.Instance.IsInTurn ? playedOn + Beat : 0;
@@ -134,7 +136,7 @@ public sealed class NoticeBoard : Component
             .Where(notice => !IsReminder(notice) && LocalNotificationManager.KindOf(notice) != LAPSER_LN).ToList();
         var greetings = old.FindAll(notice => !IsFromBlocked(notice)
             && LocalNotificationManager.KindOf(notice) is not (BOT_SENT_TURN_LN or BOT_NUDGE_LN));
-        var greeting = greetings.FindLast(notice => PushNotifManager.IsOfTurn(notice) && !IsUntrue(notice))
+        var greeting = shown ?? greetings.FindLast(notice => PushNotifManager.IsOfTurn(notice) && !IsUntrue(notice))
             ?? greetings.LastOrDefault();
         foreach (var notice in old)
             if (notice != greeting) Center.Cancel(notice.Id);

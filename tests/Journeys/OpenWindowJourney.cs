@@ -164,8 +164,10 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Assert.False(Shows("Notice/Toast"));
     }
 
-    [Fact]
-    public async Task News_for_an_empty_room_greets_its_player_once_he_is_back()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task News_for_an_empty_room_greets_its_player_once_he_is_back(bool whileItIsShown)
     {
         server.Edit(usual);
         await Begin();
@@ -175,7 +177,7 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         {
             Notify(text);
             Play.WaitUntil(() => Play.Says("Notice/Toast", text), text);
-            Play.Do("gone Notice/Toast");
+            if (text == "Cara is back" || !whileItIsShown) Play.Do("gone Notice/Toast");
         }
         game.Host.Move(300, 900);
         Play.WaitUntil(() => Play.Says("Notice/Toast", "Dora is back"), "the greeting");
