@@ -19,12 +19,14 @@ static class LookAlikes
     const string Hasty = "aeηiouωiuiuσe\u0627\u0627\u0627\u06CC\u06CC\u06A9";
 
     /// <summary>
-    /// What Unicode calls "default ignorable", beside the format characters, and the Braille sign without a dot.
+    /// What Unicode calls "default ignorable", beside the format characters, the Braille sign without a dot, and the one
+    /// that stands for a picture.
     /// </summary>
     static readonly (int First, int Last)[] ignorable =
     [
         (0x034F, 0x034F), (0x115F, 0x1160), (0x17B4, 0x17B5), (0x180B, 0x180F), (0x2065, 0x2065), (0x2800, 0x2800),
-        (0x3164, 0x3164), (0xFE00, 0xFE0F), (0xFFA0, 0xFFA0), (0xFFF0, 0xFFF8), (0xE0000, 0xE0FFF),
+        (0x3164, 0x3164), (0xFE00, 0xFE0F), (0xFFA0, 0xFFA0), (0xFFF0, 0xFFF8), (0xFFFC, 0xFFFC),
+        (0xE0000, 0xE0FFF),
     ];
 
     /// <summary>

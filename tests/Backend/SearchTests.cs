@@ -183,7 +183,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Player_20000000001")]
     [InlineData("ZOE")]
     [InlineData("Zo\u0435 \u200b")]
-    [InlineData("\u3164Zoe\ufe0f")]
+    [InlineData("\u3164Zo\ufffce\ufe0f")]
     [InlineData("lily")]
     [InlineData("OIivia")]
     [InlineData("Jose\u0301", "José")]
