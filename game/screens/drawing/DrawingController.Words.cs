@@ -36,11 +36,13 @@ public sealed partial class DrawingController
         {
             HasSelectedWord = selectedWord != "",
             ArtBook = OfferArtBook(),
-            RefreshAd = OfferAd(AdSurfacingPoint.REFRESH_WORDS, OnAdRefreshClick),
+            RefreshAd = refreshFee > 0 ? OfferAd(AdSurfacingPoint.REFRESH_WORDS, OnAdRefreshClick) : null,
             SpecialCategory = categoryModel?.Category ?? "",
             SpecialCategoryFee = IsSpecialListOpen ? null : specialFee,
             SpecialCategoryAccess = () => Start(OnSpecialCategoryClickedForCoins(specialFee)),
-            SpecialCategoryAd = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd),
+            SpecialCategoryAd = specialFee > 0
+                ? OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd)
+                : null,
         };
     }
 
