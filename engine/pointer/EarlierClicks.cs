@@ -8,6 +8,9 @@ static class EarlierClicks
 {
     const float DoubleClickSeconds = 0.5f;
 
+    /// <summary>Between two clicks that press nothing, and are to hurry what comes by itself.</summary>
+    const float HurryingSeconds = 1;
+
     /// <summary>Until a hand that clicks and clicks has stopped, because the eye has met something new.</summary>
     const float StoppingSeconds = 1;
 
@@ -49,7 +52,8 @@ static class EarlierClicks
     {
         var before = view;
         view = PointerInput.Taker<IView>(press.Hit);
-        if (!press.IsRepeated) metAt = float.NegativeInfinity;
+        var pause = released?.Target == null ? HurryingSeconds : DoubleClickSeconds;
+        if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
         // What lies over a view and is none, as a tutorial, has left it in sight.
         else if (before != null && view != before) metAt = Engine.RealTime;
     }
@@ -60,8 +64,8 @@ static class EarlierClicks
 
     sealed record Release(SceneObject? Target, Vector2 Place, float Time)
     {
-        public bool IsSoonBefore(PointerEvent press) =>
-            Engine.RealTime - Time < DoubleClickSeconds
+        public bool IsSoonBefore(PointerEvent press, float seconds = DoubleClickSeconds) =>
+            Engine.RealTime - Time < seconds
             && Vector2.Distance(press.Position, Place) < PointerInput.DragThreshold;
     }
 }

@@ -306,9 +306,11 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Theory]
-    [InlineData("WordMenu/Words/Word1")]
-    [InlineData("SpecialCategory/Buttons/Open")]
-    public async Task Whoever_still_clicks_when_the_words_come_neither_chooses_one_nor_pays(string part)
+    [InlineData("WordMenu/Words/Word1", 0.15f, 5)]
+    [InlineData("SpecialCategory/Buttons/Open", 0.15f, 5)]
+    [InlineData("WordMenu/Words/Word1", 0.8f, 2)]
+    public async Task Whoever_still_clicks_when_the_words_come_neither_chooses_one_nor_pays(
+        string part, float pause, int clicks)
     {
         await Begin();
         game.Host.Advance(1);
@@ -320,7 +322,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         var round = Round;
         Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
         game.Host.Step();
-        for (var seen = 0; seen < 5; seen += Shows("WordSelectPopup") ? 1 : 0) Quickly();
+        for (var seen = 0; seen < clicks; seen += Shows("WordSelectPopup") ? 1 : 0) GoOn();
         game.Host.Advance(1);
         Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
         AssertCoins(coins);
@@ -329,10 +331,10 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("WordSelectPopup/Window/Box/" + part);
         Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
 
-        void Quickly()
+        void GoOn()
         {
             game.Host.Click(x, y);
-            game.Host.Advance(0.15);
+            game.Host.Advance(pause);
         }
     }
 
