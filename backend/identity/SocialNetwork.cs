@@ -113,7 +113,7 @@ sealed class SocialNetwork(ServerContext server)
             return Error(NameTaken);
         var own = await CheckPassword(call, name, password, NameTaken);
         if (!own.ContainsKey("token"))
-            return await Add(call, json) ?? own;
+            return EasyPasswords.Has(password, name) ? Error("easyPassword") : await Add(call, json) ?? own;
         // Letting go of it and taking it up again is the way to another animal, and from "leon" to "Leon".
         await call.ChangeInAnyCase(db => db.Run("UPDATE social_identities SET name = $1, picture = $2 WHERE id = $3",
             name, json.Text("picture"), (string?)own["userId"]));

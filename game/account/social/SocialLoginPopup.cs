@@ -8,6 +8,7 @@ public sealed class SocialLoginPopup : Popup
     const float Side = 126, Gap = 16.8f;
     const int PerRow = 6, LongestPassword = 128;
     const string ShortPassword = "social_login_short_password";
+    const string EasyPassword = "social_login_easy_password";
     const string ComposedPassword = "social_login_composed_password";
     const string Known = "social_login_known", Wait = "social_login_wait", Failed = "Player_Action_Failed";
 
@@ -164,7 +165,7 @@ public sealed class SocialLoginPopup : Popup
         Say(complaint);
         // When only the name was mistyped, the password is still there.
         var isOfPassword = complaint == WrongPassword
-            || complaint is Known or ShortPassword or ComposedPassword or Wait or Failed;
+            || complaint is Known or ShortPassword or EasyPassword or ComposedPassword or Wait or Failed;
         (isOfPassword ? password : name).Field.BeginAnew();
     }
 
@@ -216,6 +217,7 @@ public sealed class SocialLoginPopup : Popup
             // He has disconnected, and somebody else is called that now.
             "nameTaken" => "social_login_taken",
             "shortPassword" => ShortPassword,
+            "easyPassword" => EasyPassword,
             "wrongPassword" when IsPasswordComposed => ComposedPassword,
             "wrongPassword" => WrongPassword,
             "tooManyTries" => Wait,
