@@ -254,6 +254,34 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.False(GameListManager.Instance.IsGameExists(round.Id));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task The_end_of_a_game_is_told_after_the_result_that_is_being_read(bool isWatching)
+    {
+        var (me, mia, round) = await Invited(bombs: 5);
+        if (isWatching)
+        {
+            await round.Guess(me);
+            await round.Draw(me);
+            await round.Guess(mia);
+            await round.Draw(mia);
+            Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
+        }
+        Open(round, mia);
+        if (!isWatching) game.Solve();
+        Until(() => Shows("GuessResultPopup"));
+        await round.Delete(mia);
+        await GamesJourney.Tell(mia, me, "DeleteGame", round.Id["game_".Length..]);
+        game.Do(() => GameManager.RefreshGames(false));
+        Until(() => !GameListManager.Instance.IsGameExists(round.Id));
+        game.Host.Advance(0.5);
+        Assert.Equal((true, false), (Shows("GuessResultPopup"), Shows("GameAlreadyDeleted")));
+        Until(() => Shows("GameAlreadyDeleted"));
+        game.Host.Advance(1);
+        Assert.False(Shows("GuessResultPopup"));
+    }
+
     [Fact]
     public async Task The_result_waits_for_a_player_who_looks_at_the_opponent_and_the_guess_is_gone_after_it()
     {

@@ -74,10 +74,15 @@ public sealed partial class GameManager
         List.RemoveGame(gameId);
     }
 
-    /// <summary>The opponent has ended the game. Whoever is in the middle of it would go on for nothing.</summary>
+    /// <summary>
+    /// The opponent has ended the game. Whoever is in the middle of it would go on for nothing. A result can still be
+    /// read, and what follows it says the same.
+    /// </summary>
     public static void TellIfPlayed(string gameId)
     {
-        if (GameStateManager.Instance.CurrentGameId == gameId) PopupManager.Instance.Show("gameAlreadyDeleted");
+        if (GameStateManager.Instance.CurrentGameId == gameId
+            && !PopupManager.Instance.IsPopUpActive(GuessResultPopup.Id))
+            PopupManager.Instance.Show("gameAlreadyDeleted");
     }
 
     /// <summary>
