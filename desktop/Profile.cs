@@ -91,7 +91,7 @@ sealed class Profile : IDisposable
             // The names of new ones follow those of earlier ones. An older game finds the first.
             var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*");
             Array.Sort(others, StringComparer.Ordinal);
-            var staysHome = isOwn && backEnd.IsVisit && NotesIn(folder).Length == 0;
+            var staysHome = isOwn && backEnd.IsVisit && File.Exists(HomeNoteIn(folder));
             foreach (var begun in isOwn && !staysHome ? others.Prepend(folder) : others)
                 if (await IsKnown(backEnd, begun)) return Enter(begun, backEnd);
             var name = others.Length == 0 ? backEnd.Identity : $"{backEnd.Identity}-{Guid.CreateVersion7():N}";
@@ -135,6 +135,7 @@ sealed class Profile : IDisposable
     static string Enter(string folder, Found backEnd)
     {
         Directory.CreateDirectory(folder);
+        if (backEnd is { IsUsual: true, IsElsewhere: false }) File.Create(HomeNoteIn(folder)).Dispose();
         var note = NoteOf(backEnd, folder);
         if (backEnd.IsUsual) Array.ForEach(NotesIn(folder), File.Delete);
         else if (!File.Exists(note)) WholeFile.Write(note, Encoding.UTF8.GetBytes(backEnd.Identity));
@@ -143,6 +144,7 @@ sealed class Profile : IDisposable
 
     static string PreferencesIn(string folder) => Path.Combine(folder, "preferences.json");
     static Preferences ReadPreferences(string folder) => new(PreferencesIn(folder));
+    static string HomeNoteIn(string folder) => Path.Combine(folder, "home");
     static string NoteOf(Found backEnd, string folder) => Path.Combine(folder, Known + backEnd.Place);
     static string[] NotesIn(string folder) => Directory.GetFiles(folder, Known + "*");
 

@@ -49,10 +49,12 @@ sealed partial class ServerSearch : IBackEndSearch
     }
 
     /// <summary>
-    /// A host may come by the line that he gives to others. Whoever passes himself off as his server lacks the secret.
+    /// A host may come by the line that he gives to others. Whoever passes himself off as his server lacks the secret,
+    /// unless the data were copied from there while it ran: then nobody has the copy open.
     /// </summary>
     static async Task<bool> HasUsualData(Found found) =>
-        DataFolder.Announced(BackendProcess.UsualFolder) is { Secret: { } secret } own
+        DataFolder.IsInUse(BackendProcess.UsualFolder)
+        && DataFolder.Announced(BackendProcess.UsualFolder) is { Secret: { } secret } own
         && own.Identity == found.Identity && await Greeting.Proves(found, Proof.OfData, secret);
 
     /// <summary>Each connection shows by itself where it leads.</summary>
