@@ -1,3 +1,5 @@
+using Pictaro.Backend.Services;
+
 namespace Pictaro.Backend.Identity;
 
 /// <summary>
@@ -7,23 +9,24 @@ static class EasyPasswords
 {
     static readonly string[] rows =
     [
-        "01234567890", "abcdefghijklmnopqrstuvwxyz", "qwertzuiopasdfghjklyxcvbnm", "qwertyuiopasdfghjklzxcvbnm",
+        "012345678910", "abcdefghijklmnopqrstuvwxyz", "qwertzuiopasdfghjklyxcvbnm", "qwertyuiopasdfghjklzxcvbnm",
         "azertyuiopqsdfghjklmwxcvbn",
     ];
 
     static readonly string[] words =
-        ["password", "passwort", "contraseña", "contrasena", "motdepasse", "senha", "hallo", "hello", "pictaro"];
+        ["password", "passwort", "contrasena", "motdepasse", "senha", "hallo", "hello", "pictaro"];
 
-    /// <summary>Whatever figures stand behind it: "Annika", "passwort1", "qwertz", "123456", "111111".</summary>
+    /// <summary>"Annika", "annika2015", "passwort1", "qwertz", "abc123", "123456", "111111".</summary>
     public static bool Has(string password, string name)
     {
         var typed = Plain(password);
-        var word = typed.TrimEnd([.. "0123456789"]);
-        return typed.Distinct().Count() < 3 || IsRun(typed)
-            || word != "" && (word == Plain(name) || words.Contains(word) || word.Length > 3 && IsRun(word));
+        var word = WithoutYear(typed);
+        return typed.Distinct().Count() < 4 || IsRun(typed)
+            || word.Length > 1 && (word == WithoutYear(Plain(name)) || words.Contains(word) || IsRun(word));
     }
 
-    static string Plain(string text) => text.Replace(" ", "").ToLowerInvariant();
+    static string Plain(string text) => LookAlikes.WithoutAccents(LookAlikes.Fold(text));
+    static string WithoutYear(string text) => text.TrimEnd([.. "0123456789"]);
 
     static bool IsRun(string text) =>
         rows.Any(row => row.Contains(text) || row.Contains(string.Concat(text.Reverse())));
