@@ -89,6 +89,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     protected override void Dispose(bool disposing)
     {
+        Engine.Quitting -= OnQuitting;
         UpdateManager.Instance.UpdateTimeDelta -= Record;
         StoreManager.Instance.PricesChanged -= FollowPrices;
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict -= onDrawingBlobSaveDrawingScreenConflict;
@@ -105,6 +106,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void Subscribe()
     {
+        Engine.Quitting += OnQuitting;
         UpdateManager.Instance.UpdateTimeDelta += Record;
         StoreManager.Instance.PricesChanged += FollowPrices;
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict += onDrawingBlobSaveDrawingScreenConflict;
@@ -151,6 +153,13 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         drawingRecorder.UpdateTime(seconds);
         var hasChanged = drawingRecorder.DrawingBuffer.Length != keptLength;
         if (hasChanged && selectedWord != "" && !view.drawingHandler.IsPenDown) Keep(isSent: false);
+    }
+
+    /// <summary>The hand may still be on the paper.</summary>
+    void OnQuitting()
+    {
+        view.drawingHandler.PenUp();
+        Record(0);
     }
 
     void Keep(bool isSent)
