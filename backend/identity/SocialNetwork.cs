@@ -113,7 +113,7 @@ sealed class SocialNetwork(ServerContext server)
             return Error(NameTaken);
         var own = await CheckPassword(call, name, password, NameTaken);
         if (!own.ContainsKey("token"))
-            return EasyPasswords.Has(password, name) ? Error("easyPassword") : await Add(call, json) ?? own;
+            return EasyPasswords.Has(password, name) ? TooEasy() : await Add(call, json) ?? own;
         // Letting go of it and taking it up again is the way to another animal, and from "leon" to "Leon".
         await call.ChangeInAnyCase(db => db.Run("UPDATE social_identities SET name = $1, picture = $2 WHERE id = $3",
             name, json.Text("picture"), (string?)own["userId"]));
@@ -370,6 +370,9 @@ sealed class SocialNetwork(ServerContext server)
     static string Number(long id) => id.ToString(CultureInfo.InvariantCulture);
 
     static JsonObject Error(string reason) => new() { ["error"] = reason };
+
+    /// <summary>Older games know only that they have to ask for a longer one.</summary>
+    static JsonObject TooEasy() => new() { ["error"] = "shortPassword", ["isEasy"] = true };
 
     async Task<byte[]> Hash(string password, byte[] salt)
     {

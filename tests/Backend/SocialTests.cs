@@ -46,11 +46,6 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [InlineData("Otto", "secret word", "../fox", "identities", "badName")]
     [InlineData("Shit", "secret word", "fox", "identities", "badName")]
     [InlineData("Otto", "short", "fox", "identities", "shortPassword")]
-    [InlineData("Zoé 2015", "ZOE 2015", "fox", "identities", "easyPassword")]
-    [InlineData("Karl", "654321", "fox", "identities", "easyPassword")]
-    [InlineData("Karl", "      ", "fox", "identities", "easyPassword")]
-    [InlineData("Karl", "Qwertz1", "fox", "identities", "easyPassword")]
-    [InlineData("Karl", "123123", "fox", "identities", "easyPassword")]
     [InlineData("ÄNNE", "another one", "fox", "identities", "nameTaken")]
     [InlineData("Änne", "another one", "", "login", "wrongPassword")]
     [InlineData("Nobody", "secret word", "", "login", "wrongPassword")]
@@ -59,6 +54,15 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         await Attach(await server.SignUp(), (await Identity("Änne"))["token"]);
         Assert.Equal($$"""{"error":"{{error}}"}""", (await Identity(name, password, picture, call)).ToJsonString());
     }
+
+    [Theory]
+    [InlineData("Zoé 2015", "ZOE 2015")]
+    [InlineData("Karl", "654321")]
+    [InlineData("Karl", "      ")]
+    [InlineData("Karl", "123123")]
+    [InlineData("Karl", "Qwertz1")]
+    public async Task Nobody_gets_a_password_that_everybody_tries_first(string name, string password) =>
+        Assert.Equal("""{"error":"shortPassword","isEasy":true}""", (await Identity(name, password)).ToJsonString());
 
     [Theory]
     [InlineData("Theo", "DRAGON 12", "dragon 12")]

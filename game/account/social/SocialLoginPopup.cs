@@ -216,8 +216,8 @@ public sealed class SocialLoginPopup : Popup
             "nameTaken" when IsNew => "User_Name_Edit_Already_Taken",
             // He has disconnected, and somebody else is called that now.
             "nameTaken" => "social_login_taken",
+            "shortPassword" when Utils.GetBoolOrDefault(answer.ResponseValue, "isEasy") => EasyPassword,
             "shortPassword" => ShortPassword,
-            "easyPassword" => EasyPassword,
             "wrongPassword" when IsPasswordComposed => ComposedPassword,
             "wrongPassword" => WrongPassword,
             "tooManyTries" => Wait,
