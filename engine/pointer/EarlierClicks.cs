@@ -8,7 +8,10 @@ static class EarlierClicks
 {
     const float DoubleClickSeconds = 0.5f;
 
-    /// <summary>Between two clicks that press nothing, and are to hurry what comes by itself.</summary>
+    /// <summary>
+    /// Between two clicks of whoever hurries on, however calmly, through what comes by itself: those before pressed
+    /// nothing, or what he meets is an offer.
+    /// </summary>
     const float HurryingSeconds = 1;
 
     /// <summary>Until a hand that clicks and clicks has stopped, because the eye has met something new.</summary>
@@ -52,7 +55,8 @@ static class EarlierClicks
     {
         var before = view;
         view = PointerInput.Taker<IView>(press.Hit);
-        var pause = released?.Target == null ? HurryingSeconds : DoubleClickSeconds;
+        var isHurrying = released?.Target == null || view?.Get<IOffer>() != null;
+        var pause = isHurrying ? HurryingSeconds : DoubleClickSeconds;
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
         // What lies over a view and is none, as a tutorial, has left it in sight.
         else if (before != null && view != before) metAt = Engine.RealTime;

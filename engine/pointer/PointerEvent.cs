@@ -79,3 +79,6 @@ public interface IView;
 /// Has much that can be pressed. Whoever still clicks as he did before it came has not seen yet what it is.
 /// </summary>
 public interface IPage : IView;
+
+/// <summary>Where a press may cost something. Nobody has read it a moment after his last click at that place.</summary>
+public interface IOffer : IPage;

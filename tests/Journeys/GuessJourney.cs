@@ -228,6 +228,27 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Whoever_clicks_on_calmly_after_a_lost_guess_buys_no_new_words()
+    {
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        game.Click("RackActions/GiveUp");
+        game.Click("GiveUpPopup/Window/Box/Buttons/Confirm");
+        Until(() => Shows("LoseSection/Okay"));
+        game.Host.Advance(1);
+        var coins = PlayerManager.Instance.Coins;
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("LoseSection/Okay")!);
+        for (var (seen, clicks) = (0, 0); seen < 2 && clicks < 20; clicks++)
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(0.8);
+            if (Shows("WordSelectPopup")) seen++;
+        }
+        game.Host.Advance(2);
+        Assert.Equal((true, coins), (Shows("WordSelectPopup"), PlayerManager.Instance.Coins));
+    }
+
+    [Fact]
     public async Task A_bomb_that_finishes_the_word_takes_away_the_question_of_giving_up()
     {
         var (_, mia, round) = await Invited(bombs: 5);

@@ -4,7 +4,7 @@ namespace Pictaro.Screens;
 public sealed record SpecialWordSale(WordModel Word, int Price, Action<int> PayWithCoins, AdOffer? Ad);
 
 /// <summary>Asks before a special word is paid for. Whoever is paid closes it.</summary>
-public sealed class SpecialWordBuyPopup : Popup, IPage
+public sealed class SpecialWordBuyPopup : Popup, IOffer
 {
     public const string Id = "special_word_buy";
 

@@ -25,7 +25,7 @@ public sealed record WordOffer(IReadOnlyList<WordModel> Words, int RefreshFee, A
 /// <summary>
 /// Where the player picks what to draw. Answers with a <see cref="WordSelectAction"/> and the word.
 /// </summary>
-public sealed class WordSelectPopup : Popup, IPage
+public sealed class WordSelectPopup : Popup, IOffer
 {
     public const string Id = "word_select";
 
