@@ -15,7 +15,7 @@ public sealed class GameAudioSource(SceneObject owner)
 {
     readonly AudioChannel source = new();
     float volume = 1;
-    bool isOn = true;
+    bool isOn = true, isHushed;
     Tween? fade;
 
     public bool IsPlaying => source.IsPlaying;
@@ -33,6 +33,18 @@ public sealed class GameAudioSource(SceneObject owner)
         }
     }
 
+    /// <summary>Nobody is there to hear it.</summary>
+    public bool IsHushed
+    {
+        get => isHushed;
+        set
+        {
+            if (isHushed == value) return;
+            isHushed = value;
+            Apply();
+        }
+    }
+
     public float Volume
     {
         get => volume;
@@ -44,7 +56,7 @@ public sealed class GameAudioSource(SceneObject owner)
     }
 
     /// <summary>What the device is told.</summary>
-    public float Loudness => isOn ? volume : 0;
+    public float Loudness => isOn && !isHushed ? volume : 0;
 
     public void PlayOneShot(AudioClip? clip, float scale, Action? ended) => source.PlayOneShot(clip, scale, ended);
 

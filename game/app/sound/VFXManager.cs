@@ -26,6 +26,7 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
         Audio.ReadAhead([.. audioList.Values.OfType<string>().Where(path => path != "")]);
         audioSources = [.. Enum.GetValues<AudioSourceType>().Select(_ => new GameAudioSource(Object))];
         ApplySwitches();
+        Run(FollowPlayer());
     }
 
     protected override void OnEnabled() => CvSelectable.OnPointerUpFired += OnClick;
@@ -105,6 +106,17 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
 
     public AudioClip? GetAudioById(string id) =>
         Utils.GetStringOrDefault(audioList, id) is { Length: > 0 } clip ? Audio.Load(clip) : null;
+
+    /// <summary>The music would go on all night, or begin with a start that the game makes by itself.</summary>
+    IEnumerator<object?> FollowPlayer()
+    {
+        var beat = new WaitSeconds(0.5f);
+        while (true)
+        {
+            this[AudioSourceType.Menu].IsHushed = this[AudioSourceType.Loading].IsHushed = Renewal.IsPlayerGone;
+            yield return beat;
+        }
+    }
 
     void Switch(string key, bool on)
     {

@@ -48,6 +48,21 @@ public class SoundTests
     }
 
     [Fact]
+    public void Nobody_s_music_goes_on_in_an_empty_room()
+    {
+        using var game = new RunningGame();
+        var menu = VFXManager.Instance[AudioSourceType.Menu];
+        VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu);
+        Assert.Equal(1, menu.Loudness);
+        game.Host.Step(300);
+        game.Host.Advance(1);
+        Assert.Equal(0, menu.Loudness);
+        game.Host.Click(1, 1);
+        game.Host.Advance(1);
+        Assert.Equal(1, menu.Loudness);
+    }
+
+    [Fact]
     public void Every_play_calls_back_for_itself()
     {
         using var game = new RunningGame();
