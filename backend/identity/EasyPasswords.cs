@@ -14,15 +14,18 @@ static class EasyPasswords
     ];
 
     static readonly string[] words =
-        ["password", "passwort", "contrasena", "motdepasse", "senha", "hallo", "hello", "pictaro"];
+    [
+        "password", "passwort", "contrasena", "motdepasse", "senha", "hallo", "hello", "pictaro",
+        "abc", "abcd", "qwe", "asd", "asdf",
+    ];
 
     /// <summary>"Annika", "annika2015", "passwort1", "qwertz", "abc123", "123456", "111111".</summary>
     public static bool Has(string password, string name)
     {
         var typed = Plain(password);
         var word = WithoutYear(typed);
-        return typed.Distinct().Count() < 4 || IsRun(typed)
-            || word.Length > 1 && (word == WithoutYear(Plain(name)) || words.Contains(word) || IsRun(word));
+        return typed.Distinct().Count() < 4 || IsRun(typed) || words.Contains(word) || word.Length > 4 && IsRun(word)
+            || word != "" && name.Split(' ', '-').Append(name).Any(part => word == WithoutYear(Plain(part)));
     }
 
     static string Plain(string text) => LookAlikes.WithoutAccents(LookAlikes.Fold(text));
