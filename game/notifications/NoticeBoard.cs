@@ -170,7 +170,8 @@ public sealed class NoticeBoard : Component
     /// </summary>
     void Age(NotificationData notice)
     {
-        shownFor += Beat;
+        // It does not run out behind another window, unless something else is to be read there.
+        if (Engine.IsFocused || Center.Due.Any(due => due != notice && MayShow(due))) shownFor += Beat;
         // News goes first, and the reminder comes again after it.
         var isNewsDue = Center.Due.Any(due => !IsReminder(due) && MayShow(due));
         if (IsReminder(notice) && isNewsDue && shownFor >= ReadingTime && !PointerInput.MayClick(toast.Object))

@@ -164,6 +164,28 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Assert.False(Shows("Notice/Toast"));
     }
 
+    [Fact]
+    public async Task News_does_not_run_out_behind_another_window()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        game.Host.SetFocused(false);
+        foreach (var text in new[] { "Cara is back", "Dora is back" })
+        {
+            Notify(text);
+            Play.WaitUntil(() => Play.Says("Notice/Toast", text), text);
+            Play.Do("wait 30");
+            Assert.True(Play.Says("Notice/Toast", text));
+        }
+        game.Host.SetFocused(true);
+        Play.Do("wait 3");
+        Assert.True(Play.Says("Notice/Toast", "Dora is back"));
+        Play.Do("gone Notice/Toast");
+        Play.Do("wait 5");
+        Assert.False(Shows("Notice/Toast"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
