@@ -91,19 +91,39 @@ sealed class Profile : IDisposable
             // The names of new ones follow those of earlier ones. An older game finds the first.
             var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*");
             Array.Sort(others, StringComparer.Ordinal);
-            var staysHome = isOwn && backEnd.IsVisit && File.Exists(HomeNoteIn(folder));
-            foreach (var begun in isOwn && !staysHome ? others.Prepend(folder) : others)
-                if (await IsKnown(backEnd, begun)) return Enter(begun, backEnd);
+            var begun = (isOwn ? others.Prepend(folder) : others)
+                .ToLookup(each => backEnd.IsVisit && File.Exists(HomeNoteIn(each)));
+            if (await FindKnown(backEnd, begun[false]) is { } known) return Enter(known, backEnd);
+            var home = await FindKnown(backEnd, begun[true]);
             var name = others.Length == 0 ? backEnd.Identity : $"{backEnd.Identity}-{Guid.CreateVersion7():N}";
-            var account = staysHome && await IsKnown(backEnd, folder) ? File.ReadAllBytes(PreferencesIn(folder)) : null;
             var fresh = Enter(Path.Combine(elsewhere, name), backEnd);
-            if (account != null) WholeFile.Write(PreferencesIn(fresh), account);
+            if (home != null) TakeAlong(home, fresh);
             return fresh;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             throw new StartException(StartProblem.NoPlaceForData, folder);
         }
+    }
+
+    static async Task<string?> FindKnown(Found backEnd, IEnumerable<string> folders)
+    {
+        foreach (var folder in folders)
+            if (await IsKnown(backEnd, folder)) return folder;
+        return null;
+    }
+
+    /// <summary>The account, and before it what is half drawn.</summary>
+    static void TakeAlong(string from, string to)
+    {
+        var turns = new DirectoryInfo(Path.Combine(from, "turns"));
+        foreach (var turn in turns.Exists ? turns.GetFiles("*", SearchOption.AllDirectories) : [])
+        {
+            var copy = Path.Combine(to, Path.GetRelativePath(from, turn.FullName));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            turn.CopyTo(copy, overwrite: true);
+        }
+        WholeFile.Write(PreferencesIn(to), File.ReadAllBytes(PreferencesIn(from)));
     }
 
     /// <summary>On other systems, too, "Mia" is who has played as "mia".</summary>

@@ -53,9 +53,9 @@ sealed partial class ServerSearch : IBackEndSearch
     /// unless the data were copied from there while it ran: then nobody has the copy open.
     /// </summary>
     static async Task<bool> HasUsualData(Found found) =>
-        DataFolder.IsInUse(BackendProcess.UsualFolder)
-        && DataFolder.Announced(BackendProcess.UsualFolder) is { Secret: { } secret } own
-        && own.Identity == found.Identity && await Greeting.Proves(found, Proof.OfData, secret);
+        DataFolder.Announced(BackendProcess.UsualFolder) is { Secret: { } secret } own
+        && own.Identity == found.Identity && DataFolder.IsInUse(BackendProcess.UsualFolder)
+        && await Greeting.Proves(found, Proof.OfData, secret);
 
     /// <summary>Each connection shows by itself where it leads.</summary>
     public Task<bool> HasPort(Found backEnd, int port) => Task.FromResult(true);

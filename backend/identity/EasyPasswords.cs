@@ -19,17 +19,20 @@ static class EasyPasswords
         "abc", "abcd", "qwe", "asd", "asdf",
     ];
 
-    /// <summary>"Annika", "annika2015", "passwort1", "qwertz", "abc123", "123456", "111111".</summary>
+    /// <summary>"Annika", "annika2015!", "passwort1", "qwertz", "abc123", "123456", "121212", "miamia".</summary>
     public static bool Has(string password, string name)
     {
         var typed = Plain(password);
-        var word = WithoutYear(typed);
-        return typed.Distinct().Count() < 4 || IsRun(typed) || words.Contains(word) || word.Length > 4 && IsRun(word)
-            || word != "" && name.Split(' ', '-').Append(name).Any(part => word == WithoutYear(Plain(part)));
+        var word = Bare(typed);
+        return typed.Distinct().Count() < 3 || typed[..(typed.Length / 2)] == typed[((typed.Length + 1) / 2)..]
+            || IsRun(typed) || words.Contains(word) || word.Length > 4 && IsRun(word)
+            || word != "" && name.Split(' ', '-').Append(name).Any(part => word == Bare(Plain(part)));
     }
 
     static string Plain(string text) => LookAlikes.WithoutAccents(LookAlikes.Fold(text));
-    static string WithoutYear(string text) => text.TrimEnd([.. "0123456789"]);
+
+    /// <summary>Without the year or the sign that others have asked for.</summary>
+    static string Bare(string text) => text.Trim([.. "0123456789!?.,_-+*#@"]);
 
     static bool IsRun(string text) =>
         rows.Any(row => row.Contains(text) || row.Contains(string.Concat(text.Reverse())));

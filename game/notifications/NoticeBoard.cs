@@ -24,7 +24,7 @@ public sealed class NoticeBoard : Component
 
     NoticeToast toast = null!;
     NotificationData? shown;
-    float shownFor, playedOn;
+    float shownFor, readFor, playedOn;
 
     /// <summary>For the next notice.</summary>
     Task search = Task.CompletedTask;
@@ -157,7 +157,7 @@ public sealed class NoticeBoard : Component
     void Show(NotificationData notice)
     {
         shown = notice;
-        shownFor = 0;
+        shownFor = readFor = 0;
         var kind = LocalNotificationManager.KindOf(notice);
         Engine.Log(LogKind.Info, $"Notice {notice.Id} ({kind}, {notice.NotificationProfile}) is shown.");
         toast.Show(notice.Title, notice.Text);
@@ -170,8 +170,9 @@ public sealed class NoticeBoard : Component
     /// </summary>
     void Age(NotificationData notice)
     {
+        shownFor += Beat;
         // It does not run out behind another window, unless something else is to be read there.
-        if (Engine.IsFocused || Center.Due.Any(due => due != notice && MayShow(due))) shownFor += Beat;
+        if (Engine.IsFocused || Center.Due.Any(due => due != notice && MayShow(due))) readFor += Beat;
         // News goes first, and the reminder comes again after it.
         var isNewsDue = Center.Due.Any(due => !IsReminder(due) && MayShow(due));
         if (IsReminder(notice) && isNewsDue && shownFor >= ReadingTime && !PointerInput.MayClick(toast.Object))
@@ -180,7 +181,7 @@ public sealed class NoticeBoard : Component
             return;
         }
         var stays = PointerInput.MayClick(toast.Object) || notice == Center.Due.LastOrDefault(IsReminder)
-            || (shownFor < ShowingTime && Center.Due.Contains(notice));
+            || (readFor < ShowingTime && Center.Due.Contains(notice));
         if (IsPlayerFree && stays && !IsUntrue(notice)) return;
         if (IsRoomEmpty && !IsReminder(notice)) missed.Add(notice.Id);
         else if (shownFor >= ReadingTime) Center.Cancel(notice.Id);

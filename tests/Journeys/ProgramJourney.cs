@@ -426,6 +426,9 @@ public class ProgramJourney
             const string begun = """{"of/20000000001/begun": {"int": "1"}}""";
             File.WriteAllText(home.Preferences("player"), begun);
             var ofMia = File.ReadAllText(home.Preferences("mia"));
+            var folderOfMia = Path.GetDirectoryName(home.Preferences("mia"))!;
+            var halfDrawn = Directory.CreateDirectory(Path.Combine(folderOfMia, "turns", "20000000002")).FullName;
+            File.WriteAllText(Path.Combine(halfDrawn, "game_begun"), "");
             foreach (var (profile, atLaptop, atHome) in new[]
             {
                 ("mia", "LoginScreen", "LoginScreen"),
@@ -441,6 +444,8 @@ public class ProgramJourney
                 using var here = new PlayedProgram(port, profile, home);
                 Visit(here, atHome);
             }
+            Assert.Single(Directory.GetFiles(
+                Path.Combine(folderOfMia, "elsewhere"), "game_begun", SearchOption.AllDirectories));
         }
         Directory.Delete(laptop, recursive: true);
     }

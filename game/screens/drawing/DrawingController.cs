@@ -158,7 +158,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     /// <summary>The hand may still be on the paper.</summary>
     void OnQuitting()
     {
-        view.drawingHandler.PenUp();
+        view.drawingHandler.LetGo();
         Record(0);
     }
 

@@ -146,7 +146,7 @@ public abstract class BaseDrawingHandler : Component
     }
 
     /// <summary>The stroke ends where the hand is.</summary>
-    protected void LetGo()
+    public void LetGo()
     {
         if (!IsPenDown) return;
         steadyHand.End(Hand);
