@@ -92,6 +92,9 @@ sealed class Door(
         SocketException { SocketErrorCode: SocketError.AddressNotAvailable } =>
             $"{address.Address} is no address of this computer. "
             + "Leave it out, and the server is open at every address that there is:  serve --open",
+        SocketException { SocketErrorCode: SocketError.AccessDenied } =>
+            $"The system keeps port {address.Port} for itself. "
+            + "Choose another one, such as:  serve --open 0.0.0.0:18891",
         SocketException => $"The server can't be opened at {address}: {error.Message}",
         _ => error.Message,
     };

@@ -15,13 +15,36 @@ public static class Surroundings
         .Where(network => network.OperationalStatus == OperationalStatus.Up);
 
     /// <summary>Where others in the same network find this computer. None when it is in no network.</summary>
-    public static IPAddress? OwnAddress() => Networks
-        // The tunnel of a VPN has no hardware. It may take all that leaves, and yet nobody nearby comes in by it.
-        .OrderByDescending(network => network.GetPhysicalAddress().GetAddressBytes().Length > 0)
-        .ThenBy(DistanceToAnywhere)
-        .SelectMany(network => network.GetIPProperties().UnicastAddresses)
-        .Select(own => own.Address)
-        .FirstOrDefault(own => own.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(own));
+    public static IPAddress? OwnAddress()
+    {
+        var wayOut = FindWayOut();
+        return Networks
+            // The tunnel of a VPN has no hardware. It may take all that leaves, and yet nobody nearby comes in by it.
+            .OrderByDescending(network => network.GetPhysicalAddress().GetAddressBytes().Length > 0)
+            .ThenBy(DistanceToAnywhere)
+            // Those for players of other games pass for hardware, with a gateway that leads nowhere.
+            .ThenByDescending(network => AddressesOf(network).Contains(wayOut))
+            .SelectMany(AddressesOf)
+            .FirstOrDefault(own => own.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(own));
+    }
+
+    static IEnumerable<IPAddress> AddressesOf(NetworkInterface network) =>
+        network.GetIPProperties().UnicastAddresses.Select(own => own.Address);
+
+    /// <summary>Where this computer would begin to send to somewhere far away. Nothing is sent.</summary>
+    static IPAddress? FindWayOut()
+    {
+        try
+        {
+            using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+            socket.Connect(IPAddress.Parse("198.51.100.1"), 9);
+            return (socket.LocalEndPoint as IPEndPoint)?.Address;
+        }
+        catch (SocketException)
+        {
+            return null;
+        }
+    }
 
     /// <summary>The metric of the default route by this network.</summary>
     static int DistanceToAnywhere(NetworkInterface network)
