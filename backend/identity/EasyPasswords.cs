@@ -22,17 +22,17 @@ static class EasyPasswords
     /// <summary>"Annika", "annika2015!", "passwort1", "qwertz", "abc123", "123456", "121212", "miamia".</summary>
     public static bool Has(string password, string name)
     {
-        var typed = Plain(password);
-        var word = Bare(typed);
+        var typed = Typed(password)[0];
+        var word = WithoutYear(typed);
         return typed.Distinct().Count() < 3 || typed[..(typed.Length / 2)] == typed[((typed.Length + 1) / 2)..]
             || IsRun(typed) || words.Contains(word) || word.Length > 4 && IsRun(word)
-            || word != "" && name.Split(' ', '-').Append(name).Any(part => word == Bare(Plain(part)));
+            || word != "" && name.Split(' ', '-').Append(name).SelectMany(Typed).Select(WithoutYear).Contains(word);
     }
 
-    static string Plain(string text) => LookAlikes.WithoutAccents(LookAlikes.Fold(text));
+    /// <summary>Without signs: others ask for one. "Jürgen" is also "juergen".</summary>
+    static string[] Typed(string text) => LookAlikes.AsTyped(LookAlikes.Fold(text));
 
-    /// <summary>Without the year or the sign that others have asked for.</summary>
-    static string Bare(string text) => text.Trim([.. "0123456789!?.,_-+*#@"]);
+    static string WithoutYear(string text) => text.Trim([.. "0123456789"]);
 
     static bool IsRun(string text) =>
         rows.Any(row => row.Contains(text) || row.Contains(string.Concat(text.Reverse())));
