@@ -96,9 +96,9 @@ sealed class Profile : IDisposable
             if (await FindKnown(backEnd, begun[false]) is { } known) return Enter(known, backEnd);
             var home = await FindKnown(backEnd, begun[true]);
             var name = others.Length == 0 ? backEnd.Identity : $"{backEnd.Identity}-{Guid.CreateVersion7():N}";
-            var fresh = Enter(Path.Combine(elsewhere, name), backEnd);
+            var fresh = Path.Combine(elsewhere, name);
             if (home != null) TakeAlong(home, fresh);
-            return fresh;
+            return Enter(fresh, backEnd);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
@@ -113,9 +113,12 @@ sealed class Profile : IDisposable
         return null;
     }
 
-    /// <summary>The account, and before it what is half drawn.</summary>
+    /// <summary>
+    /// The account, and before it what is half drawn: nobody is known yet in a folder that a full disk has cut short.
+    /// </summary>
     static void TakeAlong(string from, string to)
     {
+        Directory.CreateDirectory(to);
         var turns = new DirectoryInfo(Path.Combine(from, "turns"));
         foreach (var turn in turns.Exists ? turns.GetFiles("*", SearchOption.AllDirectories) : [])
         {
