@@ -9,8 +9,8 @@ static class EasyPasswords
 {
     static readonly string[] rows =
     [
-        "012345678910", "abcdefghijklmnopqrstuvwxyz", "qwertzuiopasdfghjklyxcvbnm", "qwertyuiopasdfghjklzxcvbnm",
-        "azertyuiopqsdfghjklmwxcvbn",
+        "01234567890", "12345678910", "abcdefghijklmnopqrstuvwxyz", "qwertzuiopasdfghjklyxcvbnm",
+        "qwertyuiopasdfghjklzxcvbnm", "azertyuiopqsdfghjklmwxcvbn",
     ];
 
     static readonly string[] words =

@@ -58,7 +58,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [Theory]
     [InlineData("Zoé-Lou 2015", "ZOE 2013!")]
     [InlineData("Jörg K", "joerg_12")]
-    [InlineData("Karl", "654321")]
+    [InlineData("Karl", "0987654321")]
     [InlineData("Karl", "      ")]
     [InlineData("Karl", "123123")]
     [InlineData("Karl", "Qwertz1")]
