@@ -92,7 +92,8 @@ sealed class Profile : IDisposable
             var others = Directory.GetDirectories(elsewhere, backEnd.Identity + "*");
             Array.Sort(others, StringComparer.Ordinal);
             var begun = (isOwn ? others.Prepend(folder) : others)
-                .ToLookup(each => backEnd.IsVisit && File.Exists(HomeNoteIn(each)));
+                .OrderByDescending(each => backEnd.IsUsual && IsHome(each))
+                .ToLookup(each => backEnd.IsVisit && IsHome(each));
             if (await FindKnown(backEnd, begun[false]) is { } known) return Enter(known, backEnd);
             var home = await FindKnown(backEnd, begun[true]);
             var name = others.Length == 0 ? backEnd.Identity : $"{backEnd.Identity}-{Guid.CreateVersion7():N}";
@@ -158,7 +159,8 @@ sealed class Profile : IDisposable
     static string Enter(string folder, Found backEnd)
     {
         Directory.CreateDirectory(folder);
-        if (backEnd is { IsUsual: true, IsElsewhere: false }) File.Create(HomeNoteIn(folder)).Dispose();
+        if (backEnd is { IsUsual: true, IsElsewhere: false } && !IsHome(folder))
+            File.Create(HomeNoteIn(folder)).Dispose();
         var note = NoteOf(backEnd, folder);
         if (backEnd.IsUsual) Array.ForEach(NotesIn(folder), File.Delete);
         else if (!File.Exists(note)) WholeFile.Write(note, Encoding.UTF8.GetBytes(backEnd.Identity));
@@ -168,6 +170,7 @@ sealed class Profile : IDisposable
     static string PreferencesIn(string folder) => Path.Combine(folder, "preferences.json");
     static Preferences ReadPreferences(string folder) => new(PreferencesIn(folder));
     static string HomeNoteIn(string folder) => Path.Combine(folder, "home");
+    static bool IsHome(string folder) => File.Exists(HomeNoteIn(folder));
     static string NoteOf(Found backEnd, string folder) => Path.Combine(folder, Known + backEnd.Place);
     static string[] NotesIn(string folder) => Directory.GetFiles(folder, Known + "*");
 

@@ -446,6 +446,10 @@ public class ProgramJourney
             }
             Assert.Single(Directory.GetFiles(
                 Path.Combine(folderOfMia, "elsewhere"), "game_begun", SearchOption.AllDirectories));
+            // He has begun there, and logs out there.
+            File.WriteAllText(home.Preferences("leo"), "{}");
+            using var leo = new PlayedProgram(port, "leo", home);
+            Visit(leo, "LoginScreen");
         }
         Directory.Delete(laptop, recursive: true);
     }
