@@ -80,5 +80,7 @@ public interface IView;
 /// </summary>
 public interface IPage : IView;
 
-/// <summary>Where a press may cost something. Nobody has read it a moment after his last click at that place.</summary>
+/// <summary>
+/// Where a press costs or begins something. Nobody has read it a moment after his last click at that place.
+/// </summary>
 public interface IOffer : IPage;

@@ -19,9 +19,6 @@ public sealed class NoticeBoard : Component
     /// </summary>
     const float Settling = 30;
 
-    /// <summary>Seconds.</summary>
-    const float LongRest = 60;
-
     NoticeToast toast = null!;
     NotificationData? shown;
     float shownFor, readFor, playedOn;
@@ -43,9 +40,6 @@ public sealed class NoticeBoard : Component
         GameStateManager.Instance.Contains<GameStateHome>() && !GameStateManager.Instance.IsInTurn
         && !AdManager.Instance.IsFullScreenAdShowing
         && !PopupManager.Instance.IsScreenCovered && !Engine.IsPaused;
-
-    /// <summary>Whoever only looks on moves the mouse now and then.</summary>
-    static bool IsRoomEmpty => Renewal.IsPlayerGone && PointerInput.AtRest >= LongRest;
 
     /// <summary>The hand may be on its way to what lies below.</summary>
     static bool CanCome => IsPlayerFree && !PointerInput.IsAiming;
@@ -81,14 +75,14 @@ public sealed class NoticeBoard : Component
             yield return beat;
             // He may have left in the middle of something, where no notice comes.
             isBack |= Renewal.IsPlayerGone && !IsPlayerFree;
-            if (wasRoomEmpty && !IsRoomEmpty)
+            if (wasRoomEmpty && !Renewal.IsRoomEmpty)
             {
                 isBack = true;
                 missed.Clear();
                 // What he finds on the screen has greeted him.
                 if (shown != null && !IsReminder(shown)) DropOldNews();
             }
-            wasRoomEmpty = IsRoomEmpty;
+            wasRoomEmpty = Renewal.IsRoomEmpty;
             playedOn = isBack && !Renewal.IsPlayerGone && GameStateManager.Instance.IsInTurn ? playedOn + Beat : 0;
             if (playedOn >= Settling) DropOldNews();
             if (shown != null) Age(shown);
@@ -134,13 +128,16 @@ public sealed class NoticeBoard : Component
         isBack = false;
         var old = Center.Due
             .Where(notice => !IsReminder(notice) && LocalNotificationManager.KindOf(notice) != LAPSER_LN).ToList();
-        var greetings = old.FindAll(notice => !IsFromBlocked(notice)
-            && LocalNotificationManager.KindOf(notice) is not (BOT_SENT_TURN_LN or BOT_NUDGE_LN));
-        var greeting = shown ?? greetings.FindLast(notice => PushNotifManager.IsOfTurn(notice) && !IsUntrue(notice))
-            ?? greetings.LastOrDefault();
+        var greetings = old.FindAll(notice => !IsFromBlocked(notice) && !IsOfBot(notice));
+        var greeting = greetings.Find(notice => notice == shown)
+            ?? greetings.FindLast(notice => PushNotifManager.IsOfTurn(notice) && !IsUntrue(notice))
+            ?? greetings.LastOrDefault() ?? shown;
         foreach (var notice in old)
             if (notice != greeting) Center.Cancel(notice.Id);
     }
+
+    static bool IsOfBot(NotificationData notice) =>
+        LocalNotificationManager.KindOf(notice) is BOT_SENT_TURN_LN or BOT_NUDGE_LN;
 
     /// <summary>It may have waited while the player has blocked its sender.</summary>
     static bool IsFromBlocked(NotificationData notice) =>
@@ -171,8 +168,8 @@ public sealed class NoticeBoard : Component
     void Age(NotificationData notice)
     {
         shownFor += Beat;
-        // It does not run out behind another window, unless something else is to be read there.
-        if (Engine.IsFocused || Center.Due.Any(due => due != notice && MayShow(due))) readFor += Beat;
+        // It does not run out behind another window, unless something else is to be read there. No bot drives it out.
+        if (Engine.IsFocused || Center.Due.Any(due => due != notice && !IsOfBot(due) && MayShow(due))) readFor += Beat;
         // News goes first, and the reminder comes again after it.
         var isNewsDue = Center.Due.Any(due => !IsReminder(due) && MayShow(due));
         if (IsReminder(notice) && isNewsDue && shownFor >= ReadingTime && !PointerInput.MayClick(toast.Object))
@@ -183,7 +180,7 @@ public sealed class NoticeBoard : Component
         var stays = PointerInput.MayClick(toast.Object) || notice == Center.Due.LastOrDefault(IsReminder)
             || (readFor < ShowingTime && Center.Due.Contains(notice));
         if (IsPlayerFree && stays && !IsUntrue(notice)) return;
-        if (IsRoomEmpty && !IsReminder(notice)) missed.Add(notice.Id);
+        if (Renewal.IsRoomEmpty && !IsReminder(notice)) missed.Add(notice.Id);
         else if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
         Close();
     }

@@ -12,6 +12,9 @@ sealed class Renewal
     /// <summary>Seconds without a touch, after which the player counts as gone.</summary>
     const double Absence = 300;
 
+    /// <summary>Seconds. Whoever only looks on moves the mouse now and then.</summary>
+    const float LongRest = 60;
+
     /// <summary>Seconds from one look at the events and the others' names, pictures and levels to the next.</summary>
     const double Interval = 600;
 
@@ -53,6 +56,8 @@ sealed class Renewal
     /// </summary>
     public static bool IsPlayerGone =>
         Engine.Untouched >= Absence || Engine.RealTimeExact - Engine.Untouched < began;
+
+    public static bool IsRoomEmpty => IsPlayerGone && PointerInput.AtRest >= LongRest;
 
     /// <summary>Whoever reads his games is not to lose them then.</summary>
     bool IsRead => Engine.RealTimeExact - seen is >= Glance and < Absence;

@@ -113,7 +113,7 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
         var beat = new WaitSeconds(0.5f);
         while (true)
         {
-            this[AudioSourceType.Menu].IsHushed = this[AudioSourceType.Loading].IsHushed = Renewal.IsPlayerGone;
+            this[AudioSourceType.Menu].IsHushed = this[AudioSourceType.Loading].IsHushed = Renewal.IsRoomEmpty;
             yield return beat;
         }
     }

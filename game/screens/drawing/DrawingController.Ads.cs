@@ -14,10 +14,10 @@ public sealed partial class DrawingController
         Ads.ShowInterstitialAdIfApplicable(AdSurfacingPoint.POST_DRAWING, "draw");
     }
 
-    /// <summary>None where the player gets no videos.</summary>
-    static AdOffer? OfferAd(AdSurfacingPoint point, Action watch)
+    /// <summary>None where the player gets no videos, or has nothing to pay.</summary>
+    static AdOffer? OfferAd(AdSurfacingPoint point, int price, Action watch)
     {
-        if (!IsOffered()) return null;
+        if (price == 0 || !IsOffered()) return null;
         return new(() => Ads.GetTimeRemainingForAdSurfacing(point), watch) { IsOffered = IsOffered };
 
         bool IsOffered() => Ads.IsAdSurfacingAllowed(point, bypassTimeCheck: true);

@@ -36,13 +36,12 @@ public sealed partial class DrawingController
         {
             HasSelectedWord = selectedWord != "",
             ArtBook = OfferArtBook(),
-            RefreshAd = refreshFee > 0 ? OfferAd(AdSurfacingPoint.REFRESH_WORDS, OnAdRefreshClick) : null,
+            RefreshAd = OfferAd(AdSurfacingPoint.REFRESH_WORDS, refreshFee, OnAdRefreshClick),
             SpecialCategory = categoryModel?.Category ?? "",
             SpecialCategoryFee = IsSpecialListOpen ? null : specialFee,
             SpecialCategoryAccess = () => Start(OnSpecialCategoryClickedForCoins(specialFee)),
-            SpecialCategoryAd = specialFee > 0
-                ? OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd)
-                : null,
+            SpecialCategoryAd = OfferAd(
+                AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, specialFee, OnSpecialCategoryClickedForAd),
         };
     }
 
@@ -128,8 +127,9 @@ public sealed partial class DrawingController
             return;
         }
         Track.LogCounter("choose_word", 1, "confirmation_dialog", "special_category", family: "view");
-        var ad = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, () => BuyWithAd(word));
-        SpecialWordBuyPopup.Open(new(word, CurrentFees.Special, price => Start(BuyWithCoins(word, price)), ad));
+        var fee = CurrentFees.Special;
+        var ad = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, fee, () => BuyWithAd(word));
+        SpecialWordBuyPopup.Open(new(word, fee, price => Start(BuyWithCoins(word, price)), ad));
     }
 
     Task BuyWithCoins(WordModel word, int price)

@@ -1,7 +1,7 @@
 namespace Pictaro.Screens;
 
 /// <summary>After a drawing: the other games that wait for the player, and people to begin one with.</summary>
-public sealed class NextPlayersPopup : Popup, IPage
+public sealed class NextPlayersPopup : Popup, IOffer
 {
     public const string Tutorial = "next_players_ftue";
 
