@@ -217,6 +217,7 @@ public static partial class Engine
         MainThread = Thread.CurrentThread;
         var slept = Clock.CountSleep();
         touched -= slept;
+        PointerInput.Sleep(slept);
         var now = Clock.Seconds;
         var hasWoken = now - frameBegan + slept >= ShortestSleep;
         RealDeltaTime = (float)Math.Max(0, now - frameBegan - Rested);

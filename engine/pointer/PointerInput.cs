@@ -131,6 +131,9 @@ public static class PointerInput
         return o != null;
     }
 
+    /// <summary>The computer has slept, and its clock stood still.</summary>
+    internal static void Sleep(double seconds) => movedAt -= (float)seconds;
+
     /// <summary>The engine starts anew, and with it the time.</summary>
     internal static void Forget()
     {

@@ -107,13 +107,17 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
     public AudioClip? GetAudioById(string id) =>
         Utils.GetStringOrDefault(audioList, id) is { Length: > 0 } clip ? Audio.Load(clip) : null;
 
-    /// <summary>The music would go on all night, or begin with a start that the game makes by itself.</summary>
+    /// <summary>
+    /// The music would go on all night, or begin with a start that the game makes by itself. A mouse that only crosses
+    /// the window on its way to another one does not bring it back.
+    /// </summary>
     IEnumerator<object?> FollowPlayer()
     {
         var beat = new WaitSeconds(0.5f);
         while (true)
         {
-            this[AudioSourceType.Menu].IsHushed = this[AudioSourceType.Loading].IsHushed = Renewal.IsRoomEmpty;
+            var isUnheard = Renewal.IsRoomEmpty || Renewal.IsPlayerGone && !Engine.IsFocused;
+            this[AudioSourceType.Menu].IsHushed = this[AudioSourceType.Loading].IsHushed = isUnheard;
             yield return beat;
         }
     }
