@@ -83,10 +83,11 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         if (!isCurrent && (stored!.Base != seen || stored.Value != value))
             return Outcome.Conflict;
         var game = IsGame(name) && value.Length <= LongestGame ? Game.TryRead(value) : null;
+        var before = game is null || stored is null ? null : Game.TryRead(stored.Value);
         // The streak that was reached in a game ends with it.
         if (stored is null && game is not null)
             RecordTable.DeleteExpired(db, name, clock.Now);
-        if (!MayWrite(db, caller, owner, name, value, game, stored))
+        if (!MayWrite(db, caller, owner, name, value, game, before, stored))
             return Outcome.Denied;
         if (!isCurrent)
             return new Outcome { Cas = stored!.Cas };
@@ -94,8 +95,7 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             Turns.Copied(db, game);
         var expires = life > 0 ? clock.Now + life : 0;
         var outcome = new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
-        if (game is { IsToGuess: false } && Game.TryRead(stored?.Value ?? "") is { IsToGuess: true }
-            && IsForNobody(db, game, caller))
+        if (game is { IsToGuess: false } && before is { IsToGuess: true } && IsForNobody(db, game, caller))
             EndFor(db, caller, game);
         return outcome;
     }
@@ -105,15 +105,14 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         Turns.WasGuessedBy(db, game, player) && game.Other(player) is var other
         && Accounts.Exists(db, other) && !Accounts.CanBeReached(db, other);
 
-    bool MayWrite(
-        Connection db, long caller, long owner, string name, string value, Game? game, StoredRecord? stored)
+    bool MayWrite(Connection db, long caller, long owner, string name, string value, Game? game, Game? before,
+        StoredRecord? stored)
     {
         if (IsGame(name))
         {
             // Whoever is invited sees the first player's name.
             if (game is null || game.Id != name || game.Creator != owner || game.First != owner)
                 return false;
-            var before = stored is null ? null : Game.TryRead(stored.Value);
             // The other player's game believes the streaks, and shows whoever has a long one with him among his friends.
             var reached = Turns.LongestStreak(db, game);
             if (game.Streak > reached || game.PreviousStreak > Math.Max(reached, before?.PreviousStreak ?? 0)

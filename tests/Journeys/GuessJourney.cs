@@ -281,14 +281,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     public async Task The_end_of_a_game_is_told_after_the_result_that_is_being_read(bool isWatching)
     {
         var (me, mia, round) = await Invited(bombs: 5);
-        if (isWatching)
-        {
-            await round.Guess(me);
-            await round.Draw(me);
-            await round.Guess(mia);
-            await round.Draw(mia);
-            Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
-        }
+        if (isWatching) await GoOnToWatching(me, mia, round);
         Open(round, mia);
         if (!isWatching) game.Solve();
         Until(() => Shows("GuessResultPopup"));
@@ -330,11 +323,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     public async Task How_a_drawing_was_guessed_waits_for_whoever_has_no_connection_or_is_asked_or_elsewhere()
     {
         var (me, mia, round) = await Invited(bombs: 5);
-        await round.Guess(me);
-        await round.Draw(me);
-        await round.Guess(mia);
-        await round.Draw(mia);
-        Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
+        await GoOnToWatching(me, mia, round);
         Open(round, mia);
         BackEndWatch.IsCutOff = true;
         game.Host.Advance(60);
@@ -422,6 +411,16 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Start(me));
         game.ReachHome();
         return (me, mia, round);
+    }
+
+    /// <summary>Until the player can see how his drawing was guessed.</summary>
+    async Task GoOnToWatching(Player me, Player mia, RawGame round)
+    {
+        await round.Guess(me);
+        await round.Draw(me);
+        await round.Guess(mia);
+        await round.Draw(mia);
+        Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
     }
 
     void Open(RawGame round, Player opponent)
