@@ -14,6 +14,9 @@ static class EarlierClicks
     /// </summary>
     const float HurryingSeconds = 1;
 
+    /// <summary>Between two clicks of whoever waits for something to come.</summary>
+    const float WaitingSeconds = 2;
+
     /// <summary>Until a hand that clicks and clicks has stopped, because the eye has met something new.</summary>
     const float StoppingSeconds = 1;
 
@@ -60,6 +63,9 @@ static class EarlierClicks
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
         // What lies over a view and is none, as a tutorial, has left it in sight.
         else if (before != null && view != before) metAt = Engine.RealTime;
+        if (view?.Get<IOffer>()?.ShownAt is { } shown && released?.Time < shown
+            && released.IsSoonBefore(press, WaitingSeconds))
+            metAt = Math.Max(metAt, shown);
     }
 
     /// <summary>From page to page by the same button, such as "Back". A stroke is no click.</summary>

@@ -81,6 +81,10 @@ public interface IView;
 public interface IPage : IView;
 
 /// <summary>
-/// Where a press costs or begins something. Nobody has read it a moment after his last click at that place.
+/// Where a press costs or begins something. Nobody has read it a moment after his last click at that place, or after it
+/// has come there.
 /// </summary>
-public interface IOffer : IPage;
+public interface IOffer : IPage
+{
+    float ShownAt { get; }
+}

@@ -309,6 +309,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     [InlineData("WordMenu/Words/Word1", 0.15f, 5)]
     [InlineData("SpecialCategory/Buttons/Open", 0.15f, 5)]
     [InlineData("WordMenu/Words/Word1", 0.8f, 2)]
+    [InlineData("WordMenu/Words/Word1", 1.3f, 2)]
     public async Task Whoever_still_clicks_when_the_words_come_neither_chooses_one_nor_pays(
         string part, float pause, int clicks)
     {
@@ -322,7 +323,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         var round = Round;
         Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
         game.Host.Step();
-        for (var seen = 0; seen < clicks; seen += Shows("WordSelectPopup") ? 1 : 0) GoOn();
+        Assert.True(game.Host.WaitUntil(() =>
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(pause);
+            return Shows("WordSelectPopup") && --clicks == 0;
+        }));
         game.Host.Advance(1);
         Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
         AssertCoins(coins);
@@ -330,12 +336,6 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.DoesNotContain(header, text => text.Text == Spelling.Of(Offered("WordSelectPopup")[1]));
         Click("WordSelectPopup/Window/Box/" + part);
         Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
-
-        void GoOn()
-        {
-            game.Host.Click(x, y);
-            game.Host.Advance(pause);
-        }
     }
 
     [Fact]

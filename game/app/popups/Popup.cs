@@ -14,6 +14,9 @@ public class Popup : UIComponentBase, IView
     PopupClosed? callback;
     Tween? moving;
 
+    /// <summary>When it last came.</summary>
+    public float ShownAt { get; private set; }
+
     /// <summary>Whether the back key closes it.</summary>
     public bool canAndroidBackClose { get; set; } = true;
 
@@ -53,6 +56,7 @@ public class Popup : UIComponentBase, IView
         Stay();
         moving?.Finish();
         state = State.Showing;
+        ShownAt = Engine.RealTime;
         Object.Active = true;
         moving = PlayIn().Then(() => state = State.Shown);
         PopupManager.Instance.OnPopupShowing(this);
