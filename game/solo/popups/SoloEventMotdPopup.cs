@@ -1,7 +1,7 @@
 namespace Pictaro.Solo;
 
 /// <summary>Presents the solo mode and leads to its card, or only explains it.</summary>
-public sealed class SoloEventMotdPopup : EventMotdPopup
+public sealed class SoloEventMotdPopup : EventMotdPopup, IOffer
 {
     TextGraphic text = null!;
     PushButton okay = null!;

@@ -1,7 +1,7 @@
 namespace Pictaro.Events;
 
 /// <summary>Explains the quest, and leads to its card.</summary>
-public sealed class QuestEventMotdPopup : EventMotdPopup
+public sealed class QuestEventMotdPopup : EventMotdPopup, IOffer
 {
     const string PictureOut = "MOTD_OUT_Controller", TokensOut = "MOTD_PencilQuest_OUT_Anim";
 
