@@ -37,11 +37,23 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// </summary>
     const int LongestGame = 8 * 1024;
 
+    /// <summary>
+    /// Begins the name of what its owner had drawn before for the player whose id follows. Who has seen it may report it
+    /// only after the next one has come, or when the game is over.
+    /// </summary>
+    const string Before = "before_";
+    const long BeforeKept = 7 * 24 * 3600;
+
     const string Drawing = "drawing_";
     const string Guess = "guessing_";
 
     /// <summary>Games, drawings and guesses are read by whoever has been told their long random names.</summary>
     public static bool IsOpen(string name) => IsGame(name) || IsTrack(name);
+
+    public static string DrawnBeforeFor(long player) => $"{Before}{player}";
+
+    /// <summary>What only the server writes and deletes.</summary>
+    static bool IsKeptByServer(string name) => name == Secure || name.StartsWith(Before, StringComparison.Ordinal);
 
     static bool IsGame(string name) => name.StartsWith(Game.Prefix, StringComparison.Ordinal);
 
@@ -50,7 +62,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
 
     public Outcome Read(Connection db, long caller, long owner, string name)
     {
-        if (owner != caller && !(IsOpen(name) && (IsGame(name) || MayWatch(db, caller, name))))
+        if (owner != caller && name != DrawnBeforeFor(caller)
+            && !(IsOpen(name) && (IsGame(name) || MayWatch(db, caller, name))))
             return Outcome.Denied;
         if (RecordTable.Get(db, owner, name, clock.Now) is not { } found)
             return Outcome.Missing;
@@ -70,7 +83,7 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     public Outcome Save(Connection db, long caller, long owner, string name, string value, string cas, long life,
         bool mayCreate = true)
     {
-        if (name is Secure or Inbox || (owner != caller && !IsOpen(name)))
+        if (name == Inbox || IsKeptByServer(name) || (owner != caller && !IsOpen(name)))
             return Outcome.Denied;
         if (!long.TryParse(cas, NumberStyles.None, CultureInfo.InvariantCulture, out var seen) && cas.Length > 0)
             return Outcome.Malformed;
@@ -93,6 +106,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             return new Outcome { Cas = stored!.Cas };
         if (stored is null && game is { IsCopy: true })
             Turns.Copied(db, game);
+        if (stored is not null && stored.Value != value)
+            KeepBefore(db, owner, name);
         var expires = life > 0 ? clock.Now + life : 0;
         var outcome = new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
         if (game is { IsToGuess: false } && before is { IsToGuess: true } && IsForNobody(db, game, caller))
@@ -140,7 +155,7 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     {
         if (name == Inbox && owner == caller)
             return ClearInbox(db, owner, cas);
-        if (name == Secure || !IsOpen(name) && owner != caller)
+        if (IsKeptByServer(name) || !IsOpen(name) && owner != caller)
             return Outcome.Denied;
         if (RecordTable.Get(db, owner, name, clock.Now) is not { } stored)
             return Outcome.Missing;
@@ -156,6 +171,7 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
                 Turns.GiveWay(db, game);
             EndFor(db, caller, game);
         }
+        KeepBefore(db, owner, name);
         RecordTable.Delete(db, owner, name);
         return new Outcome { Cas = stored.Cas };
     }
@@ -243,8 +259,10 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// The other player may be in the middle of his turn, and what he saves must not bring the game back. Nor may a notice
     /// that still waits ask him to go on with it. What else a notice says is still true, or his game knows.
     /// </summary>
-    static void Bury(Connection db, Game game)
+    void Bury(Connection db, Game game)
     {
+        KeepBefore(db, game.First, DrawingOf(game));
+        KeepBefore(db, game.Second, DrawingOf(game));
         db.Run($"INSERT OR IGNORE INTO deleted_games VALUES ($1, {Schema.Today})", game.Id);
         db.Run("""
             DELETE FROM pushes WHERE player IN ($1, $2) AND sender IN ($1, $2)
@@ -256,6 +274,16 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             RecordTable.Delete(db, player, DrawingOf(game));
             RecordTable.Delete(db, player, Guess + game.Id[Game.Prefix.Length..]);
         }
+    }
+
+    /// <summary>What lies under the name is about to go. If it is a drawing for somebody, he may have seen it.</summary>
+    void KeepBefore(Connection db, long player, string name)
+    {
+        if (name.StartsWith(Drawing, StringComparison.Ordinal)
+            && FindGame(db, GameOf(name)) is { IsWithBot: false } game && game.Has(player)
+            && RecordTable.Get(db, player, name, clock.Now) is { Value.Length: > 0 } drawing)
+            RecordTable.Put(db, player, DrawnBeforeFor(game.Other(player)), drawing.Value,
+                expires: clock.Now + BeforeKept);
     }
 
     /// <summary>Each of its players has one of this name, his last.</summary>

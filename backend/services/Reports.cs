@@ -34,11 +34,10 @@ sealed class Reports(ServerContext server)
         var id = Guid.NewGuid().ToString("N");
         await call.Change(db =>
         {
-            string[] drawings = json.Member("otherInfo")?.Text("imageUrl") is { } link
-                ? [link.Split('/')[^1]]
-                : [.. FindDrawings(db, player, reported)];
-            foreach (var drawing in drawings)
-                KeepDrawing(db, player, reported, drawing);
+            if (json.Member("otherInfo")?.Text("imageUrl") is not { } link
+                || !KeepDrawing(db, player, reported, link.Split('/')[^1]))
+                foreach (var drawing in FindDrawings(db, player, reported))
+                    KeepDrawing(db, player, reported, drawing);
             // A name that hurts somebody is soon another one. Of two members with the same name SQLite would read the
             // other one, and show the host an innocent player under what the last one is called.
             return db.Run("""
@@ -51,21 +50,24 @@ sealed class Reports(ServerContext server)
     }
 
     /// <summary>
-    /// Whoever reports a player at home or on his profile names no drawing, but has perhaps just seen it. Two people
-    /// have one game, which either of them has begun.
+    /// Whoever reports a player at home or on his profile names no drawing, but has perhaps just seen it, or the one
+    /// before. Two people have one game, which either of them has begun.
     /// </summary>
     static IEnumerable<string> FindDrawings(Connection db, long reporter, long player) =>
         new[] { Game.AllBegun(db, player, reporter), Game.AllBegun(db, reporter, player) }
-            .Select(games => games.LastOrDefault()).OfType<Game>().Select(RecordKeeper.DrawingOf);
+            .Select(games => games.LastOrDefault()).OfType<Game>().Select(RecordKeeper.DrawingOf)
+            .Prepend(RecordKeeper.DrawnBeforeFor(reporter));
 
     /// <summary>
     /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see, and none of
     /// his own.
     /// </summary>
-    void KeepDrawing(Connection db, long reporter, long player, string name)
+    bool KeepDrawing(Connection db, long reporter, long player, string name)
     {
-        if (reporter != player && server.Records.Read(db, reporter, player, name).Value is { Length: > 0 } track)
-            db.Run("INSERT OR IGNORE INTO reported_drawings VALUES ($1, $2, $3, $4)", player, name, reporter, track);
+        if (reporter == player || server.Records.Read(db, reporter, player, name).Value is not { Length: > 0 } track)
+            return false;
+        db.Run("INSERT OR IGNORE INTO reported_drawings VALUES ($1, $2, $3, $4)", player, name, reporter, track);
+        return true;
     }
 
     /// <summary>

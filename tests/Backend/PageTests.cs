@@ -90,6 +90,30 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
             reported.Call("PUT", "blob/finderDoc", $$"""{"playerName":"{{name}}","version":{{version}}}""");
     }
 
+    [Theory]
+    [InlineData("ended")]
+    [InlineData("drawn over")]
+    [InlineData("deleted")]
+    public async Task A_drawing_can_be_reported_when_it_has_just_gone(string way)
+    {
+        var (reported, victim) = (await server.SignUp(), await server.SignUp());
+        var game = (await PlayedGame.Begin(reported, victim.Id)).Id;
+        var drawing = $"storage/v1/app/1/blob/{game.Replace("game", "drawing")}/user/{reported.Id}";
+        var stored = await reported.Send("POST", drawing, """{"payload":{"value":"Tw=="}}""");
+        if (way == "ended") await reported.Send("DELETE", $"storage/v1/app/1/blob/{game}/user/{reported.Id}");
+        if (way == "deleted") await reported.Send("DELETE", drawing);
+        if (way == "drawn over")
+        {
+            var cas = stored.Json["data"]!["cas"];
+            await reported.Send("POST", drawing, $$$"""{"payload":{"cas":"{{{cas}}}","value":"Tx=="}}""");
+        }
+        await reported.Send("DELETE", $"storage/v1/app/1/blob/before_{victim.Id}/user/{reported.Id}");
+        await victim.Send(
+            "POST", "csreport/create", $$"""{"reporterCvid":{{victim.Id}},"reportedCvid":{{reported.Id}}}""");
+        Assert.Equal("Tw==", RunningServer.Sql(server.DataFile,
+            $"SELECT track FROM reported_drawings WHERE player = {reported.Id} ORDER BY rowid LIMIT 1"));
+    }
+
     [Fact]
     public async Task Nobody_is_shown_to_the_host_in_the_place_of_another()
     {
