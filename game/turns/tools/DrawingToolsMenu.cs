@@ -56,7 +56,7 @@ public sealed class DrawingToolsMenu : Component
         menu.colorMenu.Object.Add<BackKey>().Arrow = menu.color;
         menu.undo = Tool(tools, "Undo", "icon-undo", "Tool_Undo", 3, menu.OnUndoClick);
         menu.undo.TakesQuickClicks = true;
-        menu.trash = Tool(tools, "Clear", "icon-clear", "Tool_Clear", 4, () => menu.OnClearClick(true));
+        menu.trash = Tool(tools, "Clear", "icon-clear", "Tool_Clear", 4, menu.OnTrashClick);
         menu.send = Tool(bar.Group("SendButton"), "SendButton", "icon-send", "Tool_Send", 5, menu.OnSendClick);
         menu.send.Tone = Tone.Jade;
         menu.pencilMenu.OnSelect += menu.OnPencilSizeBtnClicked;
@@ -177,6 +177,25 @@ public sealed class DrawingToolsMenu : Component
         Count("undo", "click");
     }
 
+    /// <summary>
+    /// Nothing brings back what was cleared, and the button lies between two that are pressed often. So it asks first,
+    /// until he does something else.
+    /// </summary>
+    void OnTrashClick()
+    {
+        if (PointerInput.Primary.IsRepeated) return;
+        var isSure = trash.IsChosen;
+        ResetMenus();
+        if (isSure) OnClearClick(true);
+        else AskToClear(true);
+    }
+
+    void AskToClear(bool asks)
+    {
+        trash.IsChosen = asks;
+        trash.Label.Text = T(asks ? "Tool_Clear_Sure" : "Tool_Clear");
+    }
+
     /// <summary>Without statistics when the game clears the canvas for another word.</summary>
     public void OnClearClick(bool fireDeleteStats)
     {
@@ -217,6 +236,7 @@ public sealed class DrawingToolsMenu : Component
         pencil.IsChosen = tool == DrawingToolID.Pencil && menu != colorMenu.Object;
         eraser.IsChosen = tool == DrawingToolID.Eraser && menu != colorMenu.Object;
         color.IsChosen = menu == colorMenu.Object;
+        AskToClear(false);
         tray.Color = tool == DrawingToolID.Eraser ? Color.White : colorImage.Color;
         tray.Width = DrawingToolSettings.GetNormalizedSize(
             tool == DrawingToolID.Eraser ? selectedEraserIndex : selectedPencilIndex);
