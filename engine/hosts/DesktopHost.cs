@@ -75,7 +75,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException(ExplainMissingWindow());
         XErrors.Outlive();
-        var (width, height) = ChooseSize(SDL_GetPrimaryDisplay());
+        var (width, height) = ChooseSize(RoomOn(SDL_GetPrimaryDisplay()));
         window = new(title, width, height);
         pace = new();
     }
@@ -362,10 +362,12 @@ public sealed unsafe partial class DesktopHost : IDisposable
         var display = IsOnX11 ? FindDisplay() : SDL_GetDisplayForWindow(window.Handle);
         // X11 has one place for the bars of all screens together, and on the larger one it means nothing.
         SDL_Rect screen;
-        var room = IsOnX11 && SDL_GetDisplayBounds(display, &screen) ? screen.h : RoomOn(display);
+        var room = IsOnX11 && SDL_GetDisplayBounds(display, &screen)
+            ? Math.Min(screen.h, XScreen.HeightAround(window.Handle))
+            : RoomOn(display);
         if (height <= room) lastFitting = room;
         if (room == lastFitting) return;
-        var (width, fitting) = ChooseSize(display);
+        var (width, fitting) = ChooseSize(Math.Min(room, RoomOn(display)));
         SDL_SetWindowSize(window.Handle, width, fitting);
     }
 
@@ -391,9 +393,9 @@ public sealed unsafe partial class DesktopHost : IDisposable
     }
 
     /// <summary>As tall as the screen has room for, in the proportions of the canvas.</summary>
-    static (int Width, int Height) ChooseSize(SDL_DisplayID display)
+    static (int Width, int Height) ChooseSize(int room)
     {
-        var height = Math.Clamp(RoomOn(display) * 9 / 10, 384, 1920) / 16 * 16;
+        var height = Math.Clamp(room * 9 / 10, 384, 1920) / 16 * 16;
         return (height / 16 * 9, height);
     }
 

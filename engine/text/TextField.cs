@@ -362,12 +362,14 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         // The glyphs lie from left to right, which need not be the order in which they are read.
         var before = line.Glyphs.Where(placed => placed.Glyph.Index <= index).ToArray();
         if (before.Length == 0) return 0;
-        var glyph = before.MaxBy(placed => (placed.Glyph.Index, placed.Width));
-        var first = glyph.Glyph.Index;
+        var first = before.Max(placed => placed.Glyph.Index);
+        // Of a letter that is written in several glyphs, those without a width lie over the others.
+        var letter = Array.FindAll(before, placed => placed.Glyph.Index == first);
+        var (start, end) = (letter.Min(placed => placed.X), letter.Max(placed => placed.X + placed.Width));
         var next = line.Glyphs.Select(placed => placed.Glyph.Index).Where(other => other > first)
             .DefaultIfEmpty(line.Length).Min();
         var read = (float)(index - first) / (next - first);
-        return glyph.X + glyph.Width * (glyph.Glyph.Order == ReadingOrder.ToTheLeft ? 1 - read : read);
+        return float.Lerp(start, end, letter[0].Glyph.Order == ReadingOrder.ToTheLeft ? 1 - read : read);
     }
 
     int IndexAt(Vector2 screen)
