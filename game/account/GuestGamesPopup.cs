@@ -32,8 +32,10 @@ public sealed class GuestGamesPopup : Popup
         !AuthenticationUtil.IsAnnonymousAccount || !HasPlayed
         || !(await PopupManager.Instance.ShowAndWait(Id)).Cancelled;
 
-    /// <summary>A first drawing that is not sent yet has earned nothing.</summary>
+    /// <summary>
+    /// A first drawing that is not sent yet has earned nothing. And who has a name may be awaited by whom he has told it.
+    /// </summary>
     static bool HasPlayed =>
-        PlayerManager.Instance.PlayerXP > 0
+        PlayerManager.Instance.PlayerXP > 0 || FriendManager.OwnName != ""
         || GameManager.Instance.GetYourTurnGames().Any(GameManager.HasBegunDrawing);
 }

@@ -177,6 +177,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.SignIn("New", "Gus");
         // Only now does he ask for it.
         player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
+        player.Click("GuestGamesPopup/Window/Box/Buttons/SignIn");
         player.Click("AuthenticationErrorPopUp/Window/Box/Buttons/Okay");
         player.Click("SettingScreen/Top/Back");
         game.Line.Choose = _ => null;
@@ -209,6 +210,9 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("wait HomeScreen 60");
         var guest = PlayerId;
         game.Do(() => PlayerManager.Instance.UpdatePlayerName("Gus"));
+        // Whoever knows his name may be drawing for him.
+        player.Click("Home/TopBar/Settings");
+        TurnBackAtQuestion();
         player.StartGameWith("Ann");
         player.ChooseWord();
         player.Draw();
@@ -219,10 +223,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         var question = Texts.T("guest_games_title");
         player.WaitUntil(() => player.Says("LogoutPopUp", question), "the guest's games");
         player.Click("LogoutPopUp/Window/Box/Buttons/Stay");
-        player.Click("AccountCard/Connect");
-        player.SignIn("Existing", "Nora");
-        player.Click("GuestGamesPopup/Window/Box/Buttons/Back");
-        player.Click("SettingScreen/Top/Back");
+        TurnBackAtQuestion();
         Assert.Equal(guest, PlayerId);
 
         // The next day somebody else sits down first, and reads whose games they are.
@@ -255,6 +256,14 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("GuestGamesPopup/Window/Box/Buttons/SignIn");
         player.WaitUntil(() => PlayerId == nora, "her own games");
         player.Do("wait HomeScreen 60");
+
+        void TurnBackAtQuestion()
+        {
+            player.Click("AccountCard/Connect");
+            player.SignIn("Existing", "Nora");
+            player.Click("GuestGamesPopup/Window/Box/Buttons/Back");
+            player.Click("SettingScreen/Top/Back");
+        }
     }
 
     [Fact]

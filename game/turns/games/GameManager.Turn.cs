@@ -57,9 +57,9 @@ public sealed partial class GameManager
         {
             if (await start() is not { } info) return;
             await DelayRoutineManager.Instance.Delay(StartingTime / 2);
+            await NameQuestion.AskBeforeGameWith(opponentId);
             // Behind the two players, where nobody sees it go. Whoever gets no game is still asked who is next.
             if (info.IsValid) PopupManager.Instance.CloseActivePopup("next_players");
-            await NameQuestion.AskBeforeGameWith(opponentId);
             await DelayRoutineManager.Instance.Delay(StartingTime / 2);
             // The opponent may have begun one too, and been quicker.
             if (info.GameListEntry is { } entry && GameInPlaceOf(entry, opponentId) is { } other)
