@@ -303,8 +303,10 @@ public sealed unsafe partial class DesktopHost : IDisposable
         var isTakenBack = e.which == SDL_TOUCH_MOUSEID && SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_FINGER_CANCELED);
         var action = e.down ? PointerAction.Down : isTakenBack ? PointerAction.LetGo : PointerAction.Up;
         if (ToButton(e.button) is >= 0 and var button) InputQueue.Feed(action, ToCanvas(e.x, e.y), button);
-        // A finger that is lifted rests on nothing.
-        if (!e.down && e.which == SDL_TOUCH_MOUSEID) InputQueue.Feed(PointerAction.Leave);
+        if (e.down || e.which != SDL_TOUCH_MOUSEID) return;
+        // A finger that is lifted rests on nothing. Nor does it come into the window as a mouse does.
+        InputQueue.Feed(PointerAction.Leave);
+        FitDisplay();
     }
 
     static void KeyDown(SDL_KeyboardEvent e)

@@ -39,7 +39,8 @@ static class EarlierClicks
         var followsClick = clicked?.IsSoonBefore(press) == true;
         MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
-        var isUnseen = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds && !GoesOn(taker);
+        var isUnseen = view?.Get<IPage>() is { } page && Engine.RealTime - metAt < StoppingSeconds
+            && (page is IOffer || !GoesOn(taker));
         // It is not for what has only come by the clicks before.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = null;
         // Whoever goes on clicking quickly gets on, too.

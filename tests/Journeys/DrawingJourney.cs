@@ -506,9 +506,9 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
         // Nobody has read them who clicks on at once, and he buys no others.
-        for (var click = 0; click < 5; click++)
+        foreach (var pause in new[] { 0.6, 0.15, 0.15, 0.15 })
         {
-            game.Host.Advance(0.15);
+            game.Host.Advance(pause);
             game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
         }
         game.Host.Advance(1);

@@ -151,7 +151,9 @@ public sealed partial class EditUsernamePopup : Popup
     [GeneratedRegex("[A-Za-z0-9]+")]
     private static partial Regex AlphaNumeric();
 
-    /// <summary>Many vowels of Hindi and its neighbours are marks that "\w" does not know.</summary>
-    [GeneratedRegex(@"^[\w\p{Mc}]+$")]
+    /// <summary>
+    /// "\w" knows neither many vowels of Hindi and its neighbours nor the signs that keep letters of Persian apart.
+    /// </summary>
+    [GeneratedRegex(@"^[\w\p{Mc}\u200C\u200D]+$")]
     private static partial Regex NoSpecial();
 }

@@ -88,6 +88,8 @@ public sealed class WordSelectPopup : Popup, IOffer
     {
         offer = offer with { Words = words };
         wordMenu.ReplaceWords(words);
+        // By the second half of a slow double click nobody wants others.
+        ShownAt = Engine.RealTime;
     }
 
     /// <summary>The words of another category of the art book.</summary>
