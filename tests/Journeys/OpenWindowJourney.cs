@@ -402,15 +402,15 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         Play.WaitUntil(() => Searches() > 5, "those who play now");
 
         int Searches() => asked.Count(request => request.StartsWith("POST") && request.EndsWith("blob/finderDoc"));
+    }
 
-        void Pass(int seconds)
+    void Pass(int seconds)
+    {
+        for (var frame = 0; frame < 3 * seconds; frame++)
         {
-            for (var frame = 0; frame < 3 * seconds; frame++)
-            {
-                game.Host.Step(1 / 3.0);
-                // The line to the server knows no game time, and is asked every ten seconds whether it still holds.
-                if (frame % 10 == 0) Thread.Sleep(1);
-            }
+            game.Host.Step(1 / 3.0);
+            // The line to the server knows no game time, and is asked every ten seconds whether it still holds.
+            if (frame % 10 == 0) Thread.Sleep(1);
         }
     }
 
@@ -432,6 +432,13 @@ public sealed class OpenWindowJourney : IAsyncLifetime
         await Sleep(1);
         Play.Do("wait 30");
         Assert.Equal(left, Stored());
+        Play.Click("TabBar/Home");
+        Play.Do("wait SoloEventReminderToaster");
+
+        // It need not have started again for that.
+        Play.Do("gone SoloEventReminderToaster");
+        game.Do(() => Pictaro.Solo.SoloEventManager.Instance.SetDailyWordLimitReminderEnabled(true));
+        Pass(600);
         Play.Click("TabBar/Home");
         Play.Do("wait SoloEventReminderToaster");
 

@@ -163,6 +163,7 @@ sealed class Renewal
         analytics.OnAppResumed();
         // He is told what has waited for him, and the others hear that he is back.
         lastLook = double.NegativeInfinity;
+        EventManager.CheckAndShowReminder();
         FinderManager.Instance.ResaveFinderDoc();
     }
 
