@@ -52,6 +52,9 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
 
     public static string DrawnBeforeFor(long player) => $"{Before}{player}";
 
+    public static bool IsDrawing(string name) =>
+        name.StartsWith(Drawing, StringComparison.Ordinal) || name.StartsWith(Before, StringComparison.Ordinal);
+
     /// <summary>What only the server writes and deletes.</summary>
     static bool IsKeptByServer(string name) => name == Secure || name.StartsWith(Before, StringComparison.Ordinal);
 
@@ -169,6 +172,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         {
             if (owner == caller)
                 Turns.GiveWay(db, game);
+            KeepBefore(db, game.First, DrawingOf(game));
+            KeepBefore(db, game.Second, DrawingOf(game));
             EndFor(db, caller, game);
         }
         KeepBefore(db, owner, name);
@@ -259,10 +264,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// The other player may be in the middle of his turn, and what he saves must not bring the game back. Nor may a notice
     /// that still waits ask him to go on with it. What else a notice says is still true, or his game knows.
     /// </summary>
-    void Bury(Connection db, Game game)
+    static void Bury(Connection db, Game game)
     {
-        KeepBefore(db, game.First, DrawingOf(game));
-        KeepBefore(db, game.Second, DrawingOf(game));
         db.Run($"INSERT OR IGNORE INTO deleted_games VALUES ($1, {Schema.Today})", game.Id);
         db.Run("""
             DELETE FROM pushes WHERE player IN ($1, $2) AND sender IN ($1, $2)

@@ -60,11 +60,12 @@ sealed class Reports(ServerContext server)
 
     /// <summary>
     /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see, and none of
-    /// his own.
+    /// his own. A game's record is no drawing, and the reporter may have written what a page would show of it.
     /// </summary>
     bool KeepDrawing(Connection db, long reporter, long player, string name)
     {
-        if (reporter == player || server.Records.Read(db, reporter, player, name).Value is not { Length: > 0 } track)
+        if (reporter == player || !RecordKeeper.IsDrawing(name)
+            || server.Records.Read(db, reporter, player, name).Value is not { Length: > 0 } track)
             return false;
         db.Run("INSERT OR IGNORE INTO reported_drawings VALUES ($1, $2, $3, $4)", player, name, reporter, track);
         return true;

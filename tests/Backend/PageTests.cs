@@ -108,8 +108,10 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
             await reported.Send("POST", drawing, $$$"""{"payload":{"cas":"{{{cas}}}","value":"Tx=="}}""");
         }
         await reported.Send("DELETE", $"storage/v1/app/1/blob/before_{victim.Id}/user/{reported.Id}");
-        await victim.Send(
-            "POST", "csreport/create", $$"""{"reporterCvid":{{victim.Id}},"reportedCvid":{{reported.Id}}}""");
+        // A game's record is no drawing: both write it.
+        await victim.Send("POST", "csreport/create", $$$"""
+            {"reporterCvid":{{{victim.Id}}},"reportedCvid":{{{reported.Id}}},"otherInfo":{"imageUrl":"/{{{game}}}"}}
+            """);
         Assert.Equal("Tw==", RunningServer.Sql(server.DataFile,
             $"SELECT track FROM reported_drawings WHERE player = {reported.Id} ORDER BY rowid LIMIT 1"));
     }
