@@ -72,9 +72,10 @@ public sealed unsafe partial class DesktopHost : IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         // Text fields show what an input method composes. Otherwise it would lie over the next field.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
+        XLibrary.LearnLetters();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException(ExplainMissingWindow());
-        XErrors.Outlive();
+        XLibrary.OutliveErrors();
         var (width, height) = ChooseSize(RoomOn(SDL_GetPrimaryDisplay()));
         window = new(title, width, height);
         pace = new();
@@ -365,7 +366,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
         // X11 has one place for the bars of all screens together, and on the larger one it means nothing.
         SDL_Rect screen;
         var room = IsOnX11 && SDL_GetDisplayBounds(display, &screen)
-            ? Math.Min(screen.h, XScreen.HeightAround(window.Handle))
+            ? Math.Min(screen.h, XLibrary.HeightAround(window.Handle))
             : RoomOn(display);
         if (height <= room) lastFitting = room;
         if (room == lastFitting) return;
