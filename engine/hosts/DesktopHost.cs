@@ -362,37 +362,13 @@ public sealed unsafe partial class DesktopHost : IDisposable
         const SDL_WindowFlags filling = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
         int height;
         if ((SDL_GetWindowFlags(window.Handle) & filling) != 0 || !SDL_GetWindowSize(window.Handle, null, &height)) return;
-        var display = IsOnX11 ? FindDisplay() : SDL_GetDisplayForWindow(window.Handle);
-        // X11 has one place for the bars of all screens together, and on the larger one it means nothing.
-        SDL_Rect screen;
-        var room = IsOnX11 && SDL_GetDisplayBounds(display, &screen)
-            ? Math.Min(screen.h, XLibrary.HeightAround(window.Handle))
-            : RoomOn(display);
+        var room = IsOnX11 && XLibrary.HeightUnder(window.Handle) is { } lit
+            ? lit
+            : RoomOn(SDL_GetDisplayForWindow(window.Handle));
         if (height <= room) lastFitting = room;
         if (room == lastFitting) return;
-        var (width, fitting) = ChooseSize(Math.Min(room, RoomOn(display)));
+        var (width, fitting) = ChooseSize(room);
         SDL_SetWindowSize(window.Handle, width, fitting);
-    }
-
-    /// <summary>
-    /// On X11 SDL also knows a screen that was switched off with its cable in, and it may lie over the one that is left.
-    /// Of those under the window's upper edge the lowest counts.
-    /// </summary>
-    SDL_DisplayID FindDisplay()
-    {
-        var (lowest, height) = (SDL_GetDisplayForWindow(window.Handle), int.MaxValue);
-        int x, y, width;
-        SDL_GetWindowPosition(window.Handle, &x, &y);
-        SDL_GetWindowSize(window.Handle, &width, null);
-        var middle = new SDL_Point { x = x + width / 2, y = y };
-        using var displays = SDL_GetDisplays();
-        for (var i = 0; i < displays?.Count; i++)
-        {
-            SDL_Rect screen;
-            if (!SDL_GetDisplayBounds(displays[i], &screen) || !SDL_PointInRect(&middle, &screen)) continue;
-            if (screen.h < height) (lowest, height) = (displays[i], screen.h);
-        }
-        return lowest;
     }
 
     /// <summary>As tall as the screen has room for, in the proportions of the canvas.</summary>

@@ -28,16 +28,27 @@ static unsafe partial class XLibrary
     }
 
     /// <summary>
-    /// The height of all screens together. SDL does not hear of a screen that is turned where a Wayland desktop shows the
-    /// windows of X.
+    /// Of the screen on which the window's upper edge lies. SDL also knows those that were switched off with their cable
+    /// in, and does not hear of every one that is turned, moved or grows. None where the library can't tell.
     /// </summary>
-    public static int HeightAround(SDL_Window* window)
+    public static int? HeightUnder(SDL_Window* window)
     {
+        if (!NativeLibrary.TryLoad("libXrandr.so.2", out _)) return null;
+        int x, y, width;
+        SDL_GetWindowPosition(window, &x, &y);
+        SDL_GetWindowSize(window, &width, null);
+        var middle = new SDL_Point { x = x + width / 2, y = y };
         var display = SDL_GetPointerProperty(
             SDL_GetWindowProperties(window), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
-        return GetGeometry(display, GetRoot(display), out _, out _, out _, out _, out var height, out _, out _) != 0
-            ? (int)height
-            : int.MaxValue;
+        var screens = GetMonitors(display, GetRoot(display), onlyLit: 1, out var count);
+        int? height = null;
+        for (var i = 0; i < count; i++)
+        {
+            var place = screens[i].Place;
+            if (SDL_PointInRect(&middle, &place)) height = place.h;
+        }
+        if (screens != null) FreeMonitors(screens);
+        return height;
     }
 
     [UnmanagedCallersOnly]
@@ -49,10 +60,16 @@ static unsafe partial class XLibrary
     [LibraryImport("libX11.so.6", EntryPoint = "XDefaultRootWindow")]
     private static partial nuint GetRoot(nint display);
 
-    [LibraryImport("libX11.so.6", EntryPoint = "XGetGeometry")]
-    private static partial int GetGeometry(nint display, nuint window, out nuint root, out int x, out int y,
-        out uint width, out uint height, out uint border, out uint depth);
+    [LibraryImport("libXrandr.so.2", EntryPoint = "XRRGetMonitors")]
+    private static partial Monitor* GetMonitors(nint display, nuint root, int onlyLit, out int count);
+
+    [LibraryImport("libXrandr.so.2", EntryPoint = "XRRFreeMonitors")]
+    private static partial void FreeMonitors(Monitor* monitors);
 
     [LibraryImport("libc", EntryPoint = "setlocale", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint SetLocale(int part, string locale);
+
+    /// <summary>Of what the library tells of a screen, behind its name and three numbers.</summary>
+    [StructLayout(LayoutKind.Explicit, Size = 56)]
+    readonly record struct Monitor([field: FieldOffset(20)] SDL_Rect Place);
 }

@@ -10,6 +10,9 @@ public sealed class DrawingToolsMenu : Component
 
     const float ColorFadeSeconds = 0.25f;
 
+    /// <summary>Until somebody has read a question, and pressed again.</summary>
+    const float AnsweringSeconds = 1;
+
     /// <summary>The pencil and its widths as the tutorials call them.</summary>
     const string PencilStep = "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil",
         PencilSizeStep = "DrawingToolbar/PencilMenu";
@@ -23,6 +26,7 @@ public sealed class DrawingToolsMenu : Component
     CanvasGroup colorGroup = null!;
     Tween? colorFade;
     DrawingToolID tool = DrawingToolID.Pencil;
+    float askedAt;
 
     public event Action<DrawingToolID, int>? OnToolUpdate;
     public event Action? OnUndo, OnTrash, OnSend, OnShopClicked;
@@ -179,15 +183,15 @@ public sealed class DrawingToolsMenu : Component
 
     /// <summary>
     /// Nothing brings back what was cleared, and the button lies between two that are pressed often. So it asks first,
-    /// until he does something else.
+    /// until he does something else. Who clicks on with his eyes on the picture has not answered: he means "Undo".
     /// </summary>
     void OnTrashClick()
     {
-        if (PointerInput.Primary.IsRepeated) return;
-        var isSure = trash.IsChosen;
+        var isSure = trash.IsChosen && Engine.RealTime - askedAt >= AnsweringSeconds;
         ResetMenus();
         if (isSure) OnClearClick(true);
         else AskToClear(true);
+        askedAt = Engine.RealTime;
     }
 
     void AskToClear(bool asks)

@@ -69,6 +69,8 @@ sealed class SizeField : StyledGraphic
         using var line = new SKPathBuilder();
         line.MoveTo(p.Rect.Center.X - 42, 106);
         line.CubicTo(p.Rect.Center.X - 16, 80, p.Rect.Center.X + 12, 76, p.Rect.Center.X + 42, 86);
+        // A yellow or white one would not be seen on its field.
+        p.Line(line, widths[Size] + 6, Theme.Ink.WithAlpha(0.3f));
         p.Line(line, widths[Size], ink);
     }
 }

@@ -134,18 +134,21 @@ public sealed class CanvasTests : IDisposable
         // Two strokes are left, to be sent or cleared.
         Assert.Equal((true, true), (IsLit("SendButton/SendButton"), IsLit("Clear")));
 
-        // Whoever has missed "Undo" or "Send" loses nothing by it, not even when he clicks twice.
+        // Whoever has missed "Undo" or "Send" loses nothing by it, not even when he clicks on.
         drawing.Stroke(0.1, new(100, 100), new(800, 100));
         var kept = drawing.Picture;
-        drawing.Click("Clear");
-        drawing.Click("Clear");
+        for (var click = 0; click < 3; click++)
+        {
+            drawing.Click("Clear");
+            drawing.Host.Advance(0.65);
+        }
         drawing.Stroke(0.1, new(100, 200), new(800, 200));
         drawing.Click("Undo");
         drawing.Click("Clear");
         Assert.Equal(kept, drawing.Picture);
 
         // Clearing cannot be taken back, and what was cleared is no drawing.
-        drawing.Host.Advance(0.6);
+        drawing.Host.Advance(1);
         drawing.Click("Clear");
         drawing.Canvas.UndoDrawing();
         Assert.Equal(pictures[0].Picture, drawing.Picture);
