@@ -5,7 +5,7 @@ static class RoundLine
 {
     public static void Line(this Painter p, SKPathBuilder way, float width, Color color)
     {
-        using var path = way.Detach();
+        using var path = way.Snapshot();
         using var paint = new SKPaint
         {
             IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round,
