@@ -10,8 +10,8 @@ public sealed class DrawingToolsMenu : Component
 
     const float ColorFadeSeconds = 0.25f;
 
-    /// <summary>Until somebody has read a question, and pressed again.</summary>
-    const float AnsweringSeconds = 1;
+    /// <summary>Seconds in which somebody answers a question that he has read.</summary>
+    const float EarliestAnswer = 1, LatestAnswer = 10;
 
     /// <summary>The pencil and its widths as the tutorials call them.</summary>
     const string PencilStep = "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil",
@@ -187,7 +187,7 @@ public sealed class DrawingToolsMenu : Component
     /// </summary>
     void OnTrashClick()
     {
-        var isSure = trash.IsChosen && Engine.RealTime - askedAt >= AnsweringSeconds;
+        var isSure = trash.IsChosen && Engine.RealTime - askedAt is >= EarliestAnswer and < LatestAnswer;
         ResetMenus();
         if (isSure) OnClearClick(true);
         else AskToClear(true);
