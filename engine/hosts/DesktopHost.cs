@@ -14,9 +14,6 @@ public sealed unsafe partial class DesktopHost : IDisposable
     /// <summary>How long the program goes on without its window while something is still to be done.</summary>
     static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
 
-    /// <summary>In nanoseconds, between two clicks of a hand.</summary>
-    const ulong ShortestPause = 30_000_000;
-
     const SDL_MouseButtonFlags left = SDL_MouseButtonFlags.SDL_BUTTON_LMASK;
 
     readonly HostWindow window;
@@ -29,9 +26,6 @@ public sealed unsafe partial class DesktopHost : IDisposable
 
     /// <summary>The game has heard that the left button went down.</summary>
     bool isPressed;
-
-    ulong releasedAt;
-    bool isEcho;
 
     /// <summary>
     /// The left button was released while the window was away, or outside it. On X11 SDL does not hear of it: it takes
@@ -299,7 +293,6 @@ public sealed unsafe partial class DesktopHost : IDisposable
 
     void Button(SDL_MouseButtonEvent e)
     {
-        if (IsEcho(e)) return;
         if (e.down && WindowGrip.IsHeld(window.Handle)) return;
         if (e.button == 1)
         {
@@ -315,17 +308,6 @@ public sealed unsafe partial class DesktopHost : IDisposable
         // A finger that is lifted rests on nothing. Nor does it come into the window as a mouse does.
         InputQueue.Feed(PointerAction.Leave);
         FitDisplay();
-    }
-
-    /// <summary>
-    /// On X11 SDL tells twice of a click that takes no time, as a tap on some touchpads, and perhaps a frame later. No hand
-    /// presses again so soon.
-    /// </summary>
-    bool IsEcho(SDL_MouseButtonEvent e)
-    {
-        if (e.down) isEcho = e.timestamp - releasedAt < ShortestPause;
-        else if (!isEcho) releasedAt = e.timestamp;
-        return isEcho;
     }
 
     static void KeyDown(SDL_KeyboardEvent e)
@@ -383,6 +365,8 @@ public sealed unsafe partial class DesktopHost : IDisposable
         var room = IsOnX11 && XLibrary.HeightUnder(window.Handle) is { } lit
             ? lit
             : RoomOn(SDL_GetDisplayForWindow(window.Handle));
+        // All screens are off for a moment.
+        if (room == 0) return;
         if (height <= room) lastFitting = room;
         if (room == lastFitting) return;
         var (width, fitting) = ChooseSize(room);

@@ -11,11 +11,14 @@ static unsafe partial class XLibrary
 
     /// <summary>
     /// To be called before there is a connection to X. In the locale in which a program begins, the library never comes to
-    /// the end of a Vietnamese or Chinese word that is being composed.
+    /// the end of a Vietnamese or Chinese word that is being composed. SDL takes the one that the environment names.
     /// </summary>
     public static void LearnLetters()
     {
-        if (OperatingSystem.IsLinux() && SetLocale(Letters, "C.UTF-8") == 0) SetLocale(Letters, "");
+        if (!OperatingSystem.IsLinux()) return;
+        if (Marshal.PtrToStringUTF8(SetLocale(Letters, "")) is not (null or "C" or "POSIX")) return;
+        SetVariable("LC_ALL", "C.UTF-8", overwrite: 1);
+        SetLocale(Letters, "");
     }
 
     /// <summary>
@@ -29,7 +32,7 @@ static unsafe partial class XLibrary
 
     /// <summary>
     /// Of the screen on which the window's upper edge lies. SDL also knows those that were switched off with their cable
-    /// in, and does not hear of every one that is turned, moved or grows. None where the library can't tell.
+    /// in, and does not hear of every one that is turned, moved or grows. 0 where none is lit, and null without the library.
     /// </summary>
     public static int? HeightUnder(SDL_Window* window)
     {
@@ -41,7 +44,7 @@ static unsafe partial class XLibrary
         var display = SDL_GetPointerProperty(
             SDL_GetWindowProperties(window), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         var screens = GetMonitors(display, GetRoot(display), onlyLit: 1, out var count);
-        int? height = null;
+        var height = 0;
         for (var i = 0; i < count; i++)
         {
             var place = screens[i].Place;
@@ -68,6 +71,10 @@ static unsafe partial class XLibrary
 
     [LibraryImport("libc", EntryPoint = "setlocale", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint SetLocale(int part, string locale);
+
+    /// <summary>For libraries: what .NET sets, they do not see.</summary>
+    [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SetVariable(string name, string value, int overwrite);
 
     /// <summary>Of what the library tells of a screen, behind its name and three numbers.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 56)]

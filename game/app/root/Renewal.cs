@@ -163,7 +163,8 @@ sealed class Renewal
         analytics.OnAppResumed();
         // He is told what has waited for him, and the others hear that he is back.
         lastLook = double.NegativeInfinity;
-        EventManager.CheckAndShowReminder();
+        // Otherwise he hears of it when he comes home.
+        if (!PopupManager.Instance.IsAnyPopUpActive()) EventManager.CheckAndShowReminder();
         FinderManager.Instance.ResaveFinderDoc();
     }
 

@@ -10,8 +10,8 @@ public sealed class DrawingToolsMenu : Component
 
     const float ColorFadeSeconds = 0.25f;
 
-    /// <summary>Seconds in which somebody answers a question that he has read.</summary>
-    const float EarliestAnswer = 1, LatestAnswer = 10;
+    /// <summary>The column of "Clear".</summary>
+    const int TrashPlace = 4;
 
     /// <summary>The pencil and its widths as the tutorials call them.</summary>
     const string PencilStep = "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil",
@@ -19,6 +19,7 @@ public sealed class DrawingToolsMenu : Component
 
     SizeMenu pencilMenu = null!, eraserMenu = null!;
     SceneObject[] menus = [];
+    SceneObject trashMenu = null!;
     ToolButton pencil = null!, eraser = null!, color = null!, undo = null!, trash = null!, send = null!;
     Scribble tray = null!;
     SwatchBadge colorImage = null!;
@@ -26,7 +27,6 @@ public sealed class DrawingToolsMenu : Component
     CanvasGroup colorGroup = null!;
     Tween? colorFade;
     DrawingToolID tool = DrawingToolID.Pencil;
-    float askedAt;
 
     public event Action<DrawingToolID, int>? OnToolUpdate;
     public event Action? OnUndo, OnTrash, OnSend, OnShopClicked;
@@ -47,7 +47,8 @@ public sealed class DrawingToolsMenu : Component
         menu.eraserMenu = SizeMenu.Build(Card(bar, "EraserMenu"));
         menu.colorMenu = ColorSelectPanel.Build(Card(bar, "ColorMenu"));
         menu.colorGroup = menu.colorMenu.Object.Add<CanvasGroup>();
-        menu.menus = [menu.pencilMenu.Object, menu.eraserMenu.Object, menu.colorMenu.Object];
+        menu.trashMenu = menu.BuildTrashMenu(Card(bar, "ClearMenu"));
+        menu.menus = [menu.pencilMenu.Object, menu.eraserMenu.Object, menu.colorMenu.Object, menu.trashMenu];
 
         var tools = bar.Group("ToolSet").Group("ToolsHorizontalLayoutGroup");
         menu.pencil = Tool(tools, "Pencil", "tool-pencil", "Tool_Pencil", 0, menu.onPencilClick);
@@ -60,7 +61,8 @@ public sealed class DrawingToolsMenu : Component
         menu.colorMenu.Object.Add<BackKey>().Arrow = menu.color;
         menu.undo = Tool(tools, "Undo", "icon-undo", "Tool_Undo", 3, menu.OnUndoClick);
         menu.undo.TakesQuickClicks = true;
-        menu.trash = Tool(tools, "Clear", "icon-clear", "Tool_Clear", 4, menu.OnTrashClick);
+        menu.trash = Tool(tools, "Clear", "icon-clear", "Tool_Clear", TrashPlace, () => menu.Toggle(menu.trashMenu));
+        menu.trashMenu.Add<BackKey>().Arrow = menu.trash;
         menu.send = Tool(bar.Group("SendButton"), "SendButton", "icon-send", "Tool_Send", 5, menu.OnSendClick);
         menu.send.Tone = Tone.Jade;
         menu.pencilMenu.OnSelect += menu.OnPencilSizeBtnClicked;
@@ -182,22 +184,14 @@ public sealed class DrawingToolsMenu : Component
     }
 
     /// <summary>
-    /// Nothing brings back what was cleared, and the button lies between two that are pressed often. So it asks first,
-    /// until he does something else. Who clicks on with his eyes on the picture has not answered: he means "Undo".
+    /// Nothing brings back what was cleared, and "Clear" lies between two that are pressed often. So it only leads to the
+    /// button that does it, at another place.
     /// </summary>
-    void OnTrashClick()
+    SceneObject BuildTrashMenu(Block card)
     {
-        var isSure = trash.IsChosen && Engine.RealTime - askedAt is >= EarliestAnswer and < LatestAnswer;
-        ResetMenus();
-        if (isSure) OnClearClick(true);
-        else AskToClear(true);
-        askedAt = Engine.RealTime;
-    }
-
-    void AskToClear(bool asks)
-    {
-        trash.IsChosen = asks;
-        trash.Label.Text = T(asks ? "Tool_Clear_Sure" : "Tool_Clear");
+        card.Button("ClearAll", T("Tool_Clear_All"), Tone.Tomato, ButtonSize.Large, "icon-clear", () => OnClearClick(true))
+            .At(204, 90, 600);
+        return card.Object;
     }
 
     /// <summary>Without statistics when the game clears the canvas for another word.</summary>
@@ -240,13 +234,13 @@ public sealed class DrawingToolsMenu : Component
         pencil.IsChosen = tool == DrawingToolID.Pencil && menu != colorMenu.Object;
         eraser.IsChosen = tool == DrawingToolID.Eraser && menu != colorMenu.Object;
         color.IsChosen = menu == colorMenu.Object;
-        AskToClear(false);
+        trash.IsChosen = menu == trashMenu;
         tray.Color = tool == DrawingToolID.Eraser ? Color.White : colorImage.Color;
         tray.Width = DrawingToolSettings.GetNormalizedSize(
             tool == DrawingToolID.Eraser ? selectedEraserIndex : selectedPencilIndex);
         tail.Object.Active = menu != null;
         if (menu == null) return;
-        var place = Array.IndexOf(menus, menu);
+        var place = menu == trashMenu ? TrashPlace : Array.IndexOf(menus, menu);
         tail.At(Theme.ColumnX(place) + (Theme.Column - tail.Box.Width) / 2, 32 + 312 - 2);
         Grow(menu, Theme.ColumnX(place) + Theme.Column / 2 - 36);
     }

@@ -148,8 +148,7 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(kept, drawing.Picture);
 
         // Clearing cannot be taken back, and what was cleared is no drawing.
-        drawing.Host.Advance(1);
-        drawing.Click("Clear");
+        drawing.Click("ClearAll");
         drawing.Canvas.UndoDrawing();
         Assert.Equal(pictures[0].Picture, drawing.Picture);
         Assert.True(TrackTests.Read(drawing.Recorder.DrawingBuffer).IsDrawingEmpty);
