@@ -22,9 +22,12 @@ public sealed record KeyboardHints(KeyboardType Type = default, bool AutoCorrect
 /// <summary>What was done at the keyboard since the last frame.</summary>
 public static class Keys
 {
+    const float LatestTyping = 0.5f;
+
     static readonly List<Typing> fed = [];
     static readonly List<Typing> typed = [];
     static bool backUsed;
+    static (string Word, float Time) kept;
 
     /// <summary>Presses and texts of this frame, in their order.</summary>
     public static IReadOnlyList<Typing> Typed => typed;
@@ -57,7 +60,17 @@ public static class Keys
         Engine.Platform.ExpectText(expected, place, hints ?? new());
     }
 
-    internal static void Feed(Typing one) => fed.Add(one);
+    /// <summary>
+    /// A field has kept an unfinished word that its player has left. Some input methods type it all the same, a moment
+    /// later, and the next field would get it.
+    /// </summary>
+    internal static void Keep(string word) => kept = (word, Engine.RealTime);
+
+    internal static void Feed(Typing one)
+    {
+        if (one.Text != "" && one.Text == kept.Word && Engine.RealTime - kept.Time < LatestTyping) kept = default;
+        else fed.Add(one);
+    }
 
     internal static void BeginFrame()
     {

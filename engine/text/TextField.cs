@@ -137,7 +137,9 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         var composed = Keys.Composition;
         Keys.Composition = composition = "";
         // Behind dots nobody sees what it makes of the keys, such as "mi ma" of "mima": these letters are unknown.
-        if (composed != "") Insert(Secret ? new('\uFFFD', composed.Length) : composed);
+        if (composed == "") return;
+        Insert(Secret ? new('\uFFFD', composed.Length) : composed);
+        Keys.Keep(composed);
     }
 
     protected override void OnDisabled() => Focused = false;
