@@ -72,12 +72,13 @@ public sealed unsafe partial class DesktopHost : IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         // Text fields show what an input method composes. Otherwise it would lie over the next field.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
-        XLibrary.LearnLetters();
+        XLibrary.ChooseLetters();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException(ExplainMissingWindow());
         XLibrary.OutliveErrors();
         var (width, height) = ChooseSize(RoomOn(SDL_GetPrimaryDisplay()));
         window = new(title, width, height);
+        XLibrary.LearnLetters();
         pace = new();
     }
 

@@ -10,15 +10,25 @@ static unsafe partial class XLibrary
     const int Letters = 0;
 
     /// <summary>
-    /// To be called before there is a connection to X. In the locale in which a program begins, the library never comes to
-    /// the end of a Vietnamese or Chinese word that is being composed. SDL takes the one that the environment names.
+    /// To be called before there is a connection to X: SDL opens the input method in the locale that the environment names.
+    /// In one without all letters the first Vietnamese or Chinese word that is composed ends the program.
+    /// </summary>
+    public static void ChooseLetters()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        var named = Marshal.PtrToStringUTF8(SetLocale(Letters, ""));
+        SetLocale(Letters, "C");
+        if (named?.Contains("utf", StringComparison.OrdinalIgnoreCase) != true)
+            SetVariable("LC_ALL", "C.UTF-8", overwrite: 1);
+    }
+
+    /// <summary>
+    /// In the locale in which a program begins, the library never comes to the end of such a word. To be called when the
+    /// window has its title: in any other, some programs can't read that.
     /// </summary>
     public static void LearnLetters()
     {
-        if (!OperatingSystem.IsLinux()) return;
-        if (Marshal.PtrToStringUTF8(SetLocale(Letters, "")) is not (null or "C" or "POSIX")) return;
-        SetVariable("LC_ALL", "C.UTF-8", overwrite: 1);
-        SetLocale(Letters, "");
+        if (OperatingSystem.IsLinux()) SetLocale(Letters, "");
     }
 
     /// <summary>
