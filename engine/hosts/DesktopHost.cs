@@ -78,7 +78,6 @@ public sealed unsafe partial class DesktopHost : IDisposable
         XLibrary.OutliveErrors();
         var (width, height) = ChooseSize(RoomOn(SDL_GetPrimaryDisplay()));
         window = new(title, width, height);
-        XLibrary.LearnLetters();
         pace = new();
     }
 

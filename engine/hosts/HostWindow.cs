@@ -115,7 +115,9 @@ sealed unsafe class HostWindow : IDisposable
     SDL_Window* Open(int width, int height, SDL_WindowFlags flags)
     {
         flags |= SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        XLibrary.UseLetters(all: false);
         var window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        XLibrary.UseLetters(all: true);
         if (window != null) SDL_SetWindowMinimumSize(window, 216, 384);
         return window;
     }

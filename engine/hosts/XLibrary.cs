@@ -17,18 +17,17 @@ static unsafe partial class XLibrary
     {
         if (!OperatingSystem.IsLinux()) return;
         var named = Marshal.PtrToStringUTF8(SetLocale(Letters, ""));
-        SetLocale(Letters, "C");
         if (named?.Contains("utf", StringComparison.OrdinalIgnoreCase) != true)
             SetVariable("LC_ALL", "C.UTF-8", overwrite: 1);
     }
 
     /// <summary>
-    /// In the locale in which a program begins, the library never comes to the end of such a word. To be called when the
-    /// window has its title: in any other, some programs can't read that.
+    /// In the locale in which a program begins, the library never comes to the end of such a word. But in any other, some
+    /// programs can't read the title that a window is opened with.
     /// </summary>
-    public static void LearnLetters()
+    public static void UseLetters(bool all)
     {
-        if (OperatingSystem.IsLinux()) SetLocale(Letters, "");
+        if (OperatingSystem.IsLinux()) SetLocale(Letters, all ? "" : "C");
     }
 
     /// <summary>

@@ -394,7 +394,19 @@ public class ProgramJourney
         using var program = new PlayedProgram(ServerProcess.FreePort());
         program.AcceptTerms();
         var games = Path.GetDirectoryName(program.ServerFolder)!;
-        Directory.Delete(games, recursive: true);
+        // It may be noting something just then.
+        program.WaitUntil(() =>
+        {
+            try
+            {
+                Directory.Delete(games, recursive: true);
+                return true;
+            }
+            catch (IOException)
+            {
+                return false;
+            }
+        }, "the folder to be gone");
         // A game that notes something makes the folder again. This one can't, and ends.
         var inTheWay = Path.Combine(games, "profiles");
         Directory.CreateDirectory(games);
