@@ -10,8 +10,8 @@ static unsafe partial class XLibrary
     const int Letters = 0;
 
     /// <summary>
-    /// To be called before there is a connection to X: SDL opens the input method in the locale that the environment names.
-    /// In one without all letters the first Vietnamese or Chinese word that is composed ends the program.
+    /// To be called before there is a connection to X: SDL opens the input method in the locale that the environment
+    /// names. In one without all letters the first Vietnamese or Chinese word that is composed ends the program.
     /// </summary>
     public static void ChooseLetters()
     {
@@ -41,7 +41,7 @@ static unsafe partial class XLibrary
 
     /// <summary>
     /// Of the screen on which the window's upper edge lies. SDL also knows those that were switched off with their cable
-    /// in, and does not hear of every one that is turned, moved or grows. 0 where none is lit, and null without the library.
+    /// in, and does not hear of every one that is turned, moved or grows. 0 where none is lit, null without the library.
     /// </summary>
     public static int? HeightUnder(SDL_Window* window)
     {

@@ -92,11 +92,11 @@ static class GrowthBench
         Engine.Post(() => AuthenticationUtil.Instance.Connect(default, () => { }));
         const string popup = "SocialLoginPopup/Window/Box/";
         host.WaitUntil(() => Scene.Current.Find(popup + "Name") != null);
-        foreach (var field in new[] { "Name", "Password" })
+        foreach (var (field, typed) in new[] { ("Name", "Somebody"), ("Password", "lighthouse keeper") })
         {
             host.Advance(1);
             host.Click(Scene.Current.Find(popup + field)!);
-            host.Type("Somebody");
+            host.Type(typed);
         }
         host.Click(Scene.Current.Find(popup + "Buttons/Connect")!);
         if (!host.WaitUntil(() => AuthenticationUtil.IsFacebookLoggedIn, 60))

@@ -189,7 +189,7 @@ public sealed class DrawingToolsMenu : Component
     /// </summary>
     SceneObject BuildTrashMenu(Block card)
     {
-        card.Button("ClearAll", T("Clear_Everything"), Tone.Tomato, ButtonSize.Large, "icon-clear", () => OnClearClick(true))
+        card.Button("ClearAll", T("Clear_Everything"), Tone.Tomato, icon: "icon-clear", clicked: () => OnClearClick(true))
             .At(204, 90, 600);
         return card.Object;
     }
