@@ -506,9 +506,9 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
         // Nobody has read them who clicks on at once, and he buys no others.
-        foreach (var pause in new[] { 0.6, 0.15, 0.15, 0.15 })
+        for (var click = 0; click < 5; click++)
         {
-            game.Host.Advance(pause);
+            game.Host.Advance(0.15);
             game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
         }
         game.Host.Advance(1);
@@ -535,6 +535,11 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Contains("20", new PlayingHere(game.Host).Texts("Refresh/NewWords"));
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 80));
+        // Nor does the second half of a slow double click buy others.
+        game.Host.Advance(0.6);
+        game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
+        game.Host.Advance(1);
+        AssertCoins(coins - 80);
     }
 
     [Fact]
