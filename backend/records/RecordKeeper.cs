@@ -109,8 +109,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             return new Outcome { Cas = stored!.Cas };
         if (stored is null && game is { IsCopy: true })
             Turns.Copied(db, game);
-        if (stored is not null && stored.Value != value)
-            KeepBefore(db, owner, name);
+        if (stored is not null && stored.Value != value && IsDrawing(name))
+            KeepBefore(db, owner, FindGame(db, GameOf(name)), stored.Value);
         var expires = life > 0 ? clock.Now + life : 0;
         var outcome = new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
         if (game is { IsToGuess: false } && before is { IsToGuess: true } && IsForNobody(db, game, caller))
@@ -172,11 +172,12 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         {
             if (owner == caller)
                 Turns.GiveWay(db, game);
-            KeepBefore(db, game.First, DrawingOf(game));
-            KeepBefore(db, game.Second, DrawingOf(game));
+            foreach (var player in new[] { game.First, game.Second })
+                KeepBefore(db, player, game, RecordTable.Get(db, player, DrawingOf(game), clock.Now)?.Value);
             EndFor(db, caller, game);
         }
-        KeepBefore(db, owner, name);
+        if (IsDrawing(name))
+            KeepBefore(db, owner, FindGame(db, GameOf(name)), stored.Value);
         RecordTable.Delete(db, owner, name);
         return new Outcome { Cas = stored.Cas };
     }
@@ -279,14 +280,11 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         }
     }
 
-    /// <summary>What lies under the name is about to go. If it is a drawing for somebody, he may have seen it.</summary>
-    void KeepBefore(Connection db, long player, string name)
+    /// <summary>A drawing is about to go. For whom it was, he may have seen it.</summary>
+    void KeepBefore(Connection db, long player, Game? game, string? drawing)
     {
-        if (name.StartsWith(Drawing, StringComparison.Ordinal)
-            && FindGame(db, GameOf(name)) is { IsWithBot: false } game && game.Has(player)
-            && RecordTable.Get(db, player, name, clock.Now) is { Value.Length: > 0 } drawing)
-            RecordTable.Put(db, player, DrawnBeforeFor(game.Other(player)), drawing.Value,
-                expires: clock.Now + BeforeKept);
+        if (game is { IsWithBot: false } && game.Has(player) && drawing is { Length: > 0 })
+            RecordTable.Put(db, player, DrawnBeforeFor(game.Other(player)), drawing, expires: clock.Now + BeforeKept);
     }
 
     /// <summary>Each of its players has one of this name, his last.</summary>

@@ -362,9 +362,8 @@ public sealed unsafe partial class DesktopHost : IDisposable
         const SDL_WindowFlags filling = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
         int height;
         if ((SDL_GetWindowFlags(window.Handle) & filling) != 0 || !SDL_GetWindowSize(window.Handle, null, &height)) return;
-        var room = IsOnX11 && XLibrary.HeightUnder(window.Handle) is { } lit
-            ? lit
-            : RoomOn(SDL_GetDisplayForWindow(window.Handle));
+        var room = (IsOnX11 ? XLibrary.HeightUnder(window.Handle) : null)
+            ?? RoomOn(SDL_GetDisplayForWindow(window.Handle));
         // All screens are off for a moment.
         if (room == 0) return;
         if (height <= room) lastFitting = room;
