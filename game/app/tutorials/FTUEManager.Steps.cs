@@ -46,14 +46,14 @@ public sealed partial class FTUEManager
         else visibleFtueLayer.Alive()?.SetToFullscreen();
         if (now.delay > 0)
         {
-            var (screen, popups) = (Place.Screen, PopupManager.Instance.ActivePopups.ToArray());
+            var screen = Place.Screen;
             Freeze(now.canvasToFreeze);
             yield return new WaitSeconds(now.delay);
             Freeze(null);
-            // What has come up meanwhile, such as a present, is answered first.
+            // What lies over it, such as a present, is answered first.
             bool IsCovered() =>
-                index == 0 && screen == Place.Screen && Place.Popup is { } top && !popups.Contains(top)
-                && (now.Target == null || Find(now.Target) != null);
+                index == 0 && screen == Place.Screen && Place.Popup is { } top
+                && (now.Target == null || Find(now.Target) != null && top.Object.Find(now.Target) == null);
             while (IsCovered())
             {
                 while (IsCovered()) yield return null;

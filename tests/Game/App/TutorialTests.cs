@@ -81,6 +81,21 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
+    public void What_lies_over_the_screen_is_answered_before_a_tutorial_begins()
+    {
+        tutorials.AddFtueFromFile("""
+            {"ftue": [{"id": "late", "steps": [{"areaToHighlight": "Tutorial/List", "delay": 0.5}]}]}
+            """);
+        game.Popups.Show("badges_and_frames", ["first"]);
+        tutorials.ShowFTUE("late");
+        game.Host.Advance(2);
+        Assert.Null(Scene.Current.Find("FTUELayer"));
+        game.Popups.CloseActivePopup("badges_and_frames");
+        game.Host.Advance(2);
+        Assert.NotNull(Scene.Current.Find("FTUELayer"));
+    }
+
+    [Fact]
     public void An_aborted_tutorial_leaves_nothing_behind()
     {
         tutorials.ShowFTUE("first");
