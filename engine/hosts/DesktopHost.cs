@@ -225,8 +225,8 @@ public sealed unsafe partial class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     isPressed = false;
-                    // There the input method leaves without a word, and while something is composed all keys are its.
-                    if (IsOnWayland) PointerInput.Selected?.Get<TextField>()?.KeepComposed();
+                    // The input method forgets its word without telling, and while something is composed all keys are its.
+                    PointerInput.Selected?.Get<TextField>()?.KeepComposed();
                     Engine.SetFocused(false);
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED when IsOnWayland:
