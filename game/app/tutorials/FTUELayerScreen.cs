@@ -60,11 +60,12 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         isFree = true;
     }
 
-    /// <summary>For custom steps that only tell something: it takes no presses, so that none is lost to it.</summary>
+    /// <summary>For custom steps that only tell something: only the mascot takes presses, so that none is lost.</summary>
     public void ShowOver(SceneObject target, FTUEFlowStep step, string? textKey)
     {
         ShowFree(target, step, textKey);
         CG.BlocksPointer = false;
+        thoughtBox.TakePresses();
     }
 
     void Show(SceneObject target, FTUEFlowStep step, string? textKey, bool hasPointer, bool tapToContinue)

@@ -27,6 +27,14 @@ public sealed class ThoughtBoxItem : Component
         speech.Label.Text = T(toastTextKey);
     }
 
+    /// <summary>In a layer that lets presses through. Whoever presses the mascot does not mean the button behind it.</summary>
+    public void TakePresses()
+    {
+        mascot.Object.Add<CanvasGroup>().IgnoreParents = true;
+        // Without the arms: what can be seen beside the body can be pressed.
+        new SceneObject("Body", mascot.Object).At(170, 20, 190, 480).Add<HitArea>();
+    }
+
     public void ShowTapToContinue() => speech.Hint!.Object.Active = true;
 
     public void Hide() => Object.Active = speech.Hint!.Object.Active = false;

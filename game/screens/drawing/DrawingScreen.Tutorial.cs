@@ -63,7 +63,7 @@ public sealed partial class DrawingScreen
     {
         for (var rest = 0f; rest < PenRest; rest += Engine.DeltaTime)
         {
-            var isBusy = drawingHandler.IsPenDown || Tools.IsChoosingColor || Popups.IsAnyPopUpActive();
+            var isBusy = drawingHandler.IsPenDown || Tools.IsPanelOpen || Popups.IsAnyPopUpActive();
             if (isBusy || !drawingHandler.HasDrawing) rest = 0;
             yield return null;
         }

@@ -33,6 +33,7 @@ public sealed class DrawingToolsMenu : Component
 
     public ColorSelectPanel colorMenu { get; private set; } = null!;
     public bool IsChoosingColor => colorMenu.Object.Active;
+    public bool IsPanelOpen => Array.Exists(menus, menu => menu.Active);
     public int selectedPencilIndex { get => pencilMenu.Selected; private set => pencilMenu.Selected = value; }
     public int selectedEraserIndex { get => eraserMenu.Selected; private set => eraserMenu.Selected = value; }
 

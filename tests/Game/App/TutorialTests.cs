@@ -96,6 +96,22 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_presses_the_mascot_does_not_mean_the_button_behind_it()
+    {
+        var send = UICanvasRoot.Instance.uiRoot.Panel("Send", Theme.White).At(870, 1600, 180, 250).Object;
+        start.At(300, 1500, 540);
+        var layer = FTUELayerScreen.Build(UICanvasRoot.Instance.PopupContainer);
+        var step = FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile).Single(flow => flow.ID == "drawing_ftue")
+            .Steps[4];
+        layer.ShowOver(send, step, "drawing_ftue_step4");
+        game.Host.Advance(1);
+        game.Host.Click(555, 1550);
+        Assert.Equal(0, starts);
+        game.Host.Click(380, 1550);
+        Assert.Equal(1, starts);
+    }
+
+    [Fact]
     public void An_aborted_tutorial_leaves_nothing_behind()
     {
         tutorials.ShowFTUE("first");
