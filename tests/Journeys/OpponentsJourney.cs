@@ -316,6 +316,20 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_finishes_a_drawing_after_weeks_is_not_asked_whether_he_draws_again()
+    {
+        await Start();
+        PlaySomeoneNew(Me);
+        Me.ChooseWord();
+        Me.Draw();
+        Here.Host.Step(22 * 24 * Hour);
+        Me.Send();
+        Me.GoHome();
+        Me.Do("wait 5");
+        Assert.DoesNotContain("Shall we draw again?", Me.Texts(Notice));
+    }
+
+    [Fact]
     public async Task A_new_game_that_was_ended_at_another_computer_is_offered_no_more()
     {
         server.Edit(("dx_autostart_onoff", true));

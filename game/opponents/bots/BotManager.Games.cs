@@ -69,6 +69,13 @@ public sealed partial class BotManager
             LocalNotificationManager.Instance.UnscheduleLocalNotification(kind, ConvertInvariant.ToString(botID));
     }
 
+    /// <summary>Whoever sends a drawing is not to read that he should draw again, also when he has left it for weeks.</summary>
+    public void PutOffLapserLN()
+    {
+        LocalNotificationManager.Instance.UnscheduleLocalNotification(LAPSER_LN);
+        ScheduleLapserLN();
+    }
+
     /// <summary>Every start puts it off, so it comes only after so long without one.</summary>
     void ScheduleLapserLN()
     {

@@ -35,6 +35,7 @@ public sealed partial class GameManager
     /// </summary>
     public async Task<bool> PassTurn(GameBlob game)
     {
+        BotManager.Instance.PutOffLapserLN();
         if (game.Data.GameType != GameType.REGULAR) return await TurnSteps.StoreGame(game);
         var decision = new TaskCompletionSource();
         passing[game.GameId] = decision.Task;
