@@ -5,8 +5,8 @@ public static partial class Engine
     /// <summary>No program here has taken the address, as on a Linux without a browser or a desktop's tools.</summary>
     public static event Action<string>? NothingOpened;
 
-    /// <summary>What the player should know before he sees a page. It opens when that has ended.</summary>
-    public static Func<Uri, Task>? PageAnnouncement { get; set; }
+    /// <summary>What the player should know before he sees a page. It opens if he goes on.</summary>
+    public static Func<Uri, Task<bool>>? PageAnnouncement { get; set; }
 
     public static string Clipboard
     {
@@ -44,7 +44,7 @@ public static partial class Engine
 
     static async Task OpenPage(Uri page)
     {
-        if (PageAnnouncement is { } announce) await announce(page);
+        if (PageAnnouncement is { } announce && !await announce(page)) return;
         await Open(page);
     }
 
