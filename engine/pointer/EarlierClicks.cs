@@ -10,7 +10,7 @@ static class EarlierClicks
 
     /// <summary>
     /// Between two clicks of whoever hurries on, however calmly, through what comes by itself: those before pressed
-    /// nothing, or what he meets is an offer.
+    /// nothing or only words, or what he meets is an offer.
     /// </summary>
     const float HurryingSeconds = 1;
 
@@ -59,10 +59,10 @@ static class EarlierClicks
     {
         var before = view;
         view = PointerInput.Taker<IView>(press.Hit);
-        var isHurrying = released?.Target == null || view?.Get<IOffer>() != null;
+        var isHurrying = released?.Target == null || before?.Get<ICover>() != null || view?.Get<IOffer>() != null;
         var pause = isHurrying ? HurryingSeconds : DoubleClickSeconds;
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
-        // What lies over a view and is none, as a tutorial, has left it in sight.
+        // What lies over a view and is none, as the shade of a tutorial, has left it in sight.
         else if (before != null && view != before) metAt = Engine.RealTime;
         if (view?.Get<IOffer>()?.ShownAt is { } shown && released?.Time < shown
             && released.IsSoonBefore(press, WaitingSeconds))

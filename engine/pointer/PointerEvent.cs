@@ -75,6 +75,9 @@ public interface IImmediateDrag : IPointerDrag;
 /// <summary>Comes and goes as a whole, and hides what was there before.</summary>
 public interface IView;
 
+/// <summary>Says something, and lies over what can be pressed. Nobody who has just clicked on it has seen that.</summary>
+public interface ICover : IView;
+
 /// <summary>
 /// Has much that can be pressed. Whoever still clicks as he did before it came has not seen yet what it is.
 /// </summary>

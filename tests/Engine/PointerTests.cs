@@ -98,20 +98,25 @@ public sealed class PointerTests : IDisposable
         }
     }
 
-    [Fact]
-    public void A_page_under_a_tutorial_is_in_sight_and_takes_quick_clicks()
+    [Theory]
+    [InlineData(false, 0.3, 2)]
+    [InlineData(true, 0.3, 0)]
+    [InlineData(true, 0.8, 1)]
+    [InlineData(true, 1.1, 3)]
+    public void A_page_is_in_sight_under_a_tutorials_shade_but_not_under_its_words(bool isOnWords, double pause, int expected)
     {
         Area<Page>("page", 0, 0, 300, 300).Add<ButtonNoted>();
         var tutorial = Area<ButtonNoted>("tutorial", 0, 0, 300, 300);
+        if (isOnWords) tutorial.Add<Words>();
         host.Click(50, 50);
         tutorial.Destroy();
         log.Clear();
         for (var click = 0; click < 3; click++)
         {
-            host.Advance(0.3);
+            host.Advance(pause);
             host.Click(50, 50);
         }
-        Assert.Equal(2, log.Count(notice => notice == "click page"));
+        Assert.Equal(expected, log.Count(notice => notice == "click page"));
     }
 
     [Fact]
@@ -208,6 +213,8 @@ public sealed class PointerTests : IDisposable
     sealed class InkNoted : DragNoted, IImmediateDrag;
 
     sealed class Page : Component, IPage;
+
+    sealed class Words : Component, ICover;
 
     sealed class DropNoted : Noted, IPointerDrop
     {

@@ -1,7 +1,7 @@
 namespace Pictaro.App;
 
 /// <summary>The mascot and what it says.</summary>
-public sealed class ThoughtBoxItem : Component
+public sealed class ThoughtBoxItem : Component, ICover
 {
     const float Gap = 24, TailHeight = 52;
 
@@ -11,12 +11,16 @@ public sealed class ThoughtBoxItem : Component
     Speech speech = null!;
     CvImage mascot = null!;
 
+    /// <summary>The mascot without its arms: what can be seen beside it can be pressed.</summary>
+    HitArea body = null!;
+
     public static ThoughtBoxItem Build(SceneObject parent)
     {
         var box = parent.Group("ThoughtBox");
         var view = box.Add<ThoughtBoxItem>();
         view.speech = box.Speech("Speech", "", T("Tap_To_Go_On"));
         view.mascot = box.Image("Mascot", "mascot-point", LargeMascot, LargeMascot);
+        view.body = new SceneObject("Body", view.mascot.Object).Add<HitArea>();
         return view;
     }
 
@@ -28,12 +32,7 @@ public sealed class ThoughtBoxItem : Component
     }
 
     /// <summary>In a layer that lets presses through. Whoever presses the mascot does not mean the button behind it.</summary>
-    public void TakePresses()
-    {
-        mascot.Object.Add<CanvasGroup>().IgnoreParents = true;
-        // Without the arms: what can be seen beside the body can be pressed.
-        new SceneObject("Body", mascot.Object).At(170, 20, 190, 480).Add<HitArea>();
-    }
+    public void TakePresses() => mascot.Object.Add<CanvasGroup>().IgnoreParents = true;
 
     public void ShowTapToContinue() => speech.Hint!.Object.Active = true;
 
@@ -59,7 +58,7 @@ public sealed class ThoughtBoxItem : Component
         var x = isLeft
             ? MathF.Max(CanvasRoot.Width / 2, thing.XMax + Gap + half)
             : MathF.Min(CanvasRoot.Width / 2, thing.X - Gap - half);
-        mascot.Sized(LargeMascot, LargeMascot).At(x - half, feet - LargeMascot);
+        PlaceMascot(LargeMascot, x - half, feet - LargeMascot);
         // It points to the right by itself.
         mascot.Box.Scale = new(isLeft ? -1 : 1, 1);
         var size = Measure(794);
@@ -76,10 +75,16 @@ public sealed class ThoughtBoxItem : Component
         var fitsAbove = top - height >= Theme.Margin;
         var fitsBelow = bottom + height <= CanvasRoot.Height - Theme.Margin;
         var y = (above && fitsAbove) || !fitsBelow ? MathF.Max(Theme.Margin, top - height) : bottom;
-        mascot.Sized(SmallMascot, SmallMascot).At(Theme.Margin - 20, y + (height - SmallMascot) / 2);
+        PlaceMascot(SmallMascot, Theme.Margin - 20, y + (height - SmallMascot) / 2);
         mascot.Box.Scale = Vector2.One;
         speech.At(CanvasRoot.Width - Theme.Margin - size.X, y + (height - size.Y) / 2);
         speech.PointLeft();
+    }
+
+    void PlaceMascot(float size, float x, float y)
+    {
+        mascot.Sized(size, size).At(x, y);
+        body.At(0.34f * size, 0.04f * size, 0.38f * size, 0.96f * size);
     }
 
     /// <summary>The bubble is as high as its text needs at this width.</summary>
