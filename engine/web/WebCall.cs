@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Text;
 
@@ -13,7 +14,24 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     /// <summary>Bytes, unpacked, for all answers that arrive together.</summary>
     const int MostAtOnce = 64 << 20;
 
-    static readonly HttpClient client = new(new SocketsHttpHandler
+    static HttpClient client = NewClient();
+
+    static int underWay;
+    static long arriving;
+
+    readonly List<(string Name, string Value)> headers = [];
+    readonly Dictionary<string, string> responseHeaders = new(StringComparer.OrdinalIgnoreCase);
+    readonly CancellationTokenSource ending = new();
+    volatile bool done;
+    volatile bool aborted;
+
+    /// <summary>
+    /// In another network, as after a journey with the lid closed, the old one's connections are dead. Whoever used one
+    /// would wait until his time was up.
+    /// </summary>
+    static WebCall() => NetworkChange.NetworkAddressChanged += static (_, _) => client = NewClient();
+
+    static HttpClient NewClient() => new(new SocketsHttpHandler
     {
         AutomaticDecompression = DecompressionMethods.All,
         UseCookies = false,
@@ -24,15 +42,6 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
         SslOptions = { RemoteCertificateValidationCallback = KnownServer.Check },
         ConnectCallback = Connect,
     }) { Timeout = System.Threading.Timeout.InfiniteTimeSpan };
-
-    static int underWay;
-    static long arriving;
-
-    readonly List<(string Name, string Value)> headers = [];
-    readonly Dictionary<string, string> responseHeaders = new(StringComparer.OrdinalIgnoreCase);
-    readonly CancellationTokenSource ending = new();
-    volatile bool done;
-    volatile bool aborted;
 
     public string Url { get; } = url;
     public byte[]? Upload { get; set; }
