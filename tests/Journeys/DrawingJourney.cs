@@ -351,17 +351,19 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
     }
 
-    [Fact]
-    public async Task Whoever_goes_on_clicking_on_Later_stays_at_home()
+    [Theory]
+    [InlineData(6, 0.15)]
+    [InlineData(2, 0.9)]
+    public async Task Whoever_goes_on_clicking_on_Later_stays_at_home(int clicks, double pause)
     {
         await Begin();
         game.Host.Press(Key.Escape);
         game.Host.Advance(1);
         var (x, y) = HeadlessHost.Centre(Scene.Current.Find("ContinueLaterPopup/Window/Box/Buttons/Leave")!);
-        for (var click = 0; click < 6; click++)
+        for (var click = 0; click < clicks; click++)
         {
             game.Host.Click(x, y);
-            game.Host.Advance(0.15);
+            game.Host.Advance(pause);
         }
         game.Host.Advance(2);
         Assert.True(GameStateManager.Instance.Current<GameStateHome>());

@@ -48,8 +48,10 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal(told, PopupManager.Instance.Top?.Object.Name);
     }
 
-    [Fact]
-    public async Task Whoever_goes_on_clicking_on_Okay_does_not_buy_what_lies_below()
+    [Theory]
+    [InlineData(5, 0.15)]
+    [InlineData(2, 0.9)]
+    public async Task Whoever_goes_on_clicking_on_Okay_does_not_buy_what_lies_below(int clicks, double pause)
     {
         await Begin();
         game.Click("TabBar/Shop");
@@ -57,10 +59,10 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Play.WaitForAny("InventoryAddedPopup");
         game.Host.Advance(1);
         var (x, y) = HeadlessHost.Centre(Scene.Current.Find(Added)!);
-        for (var click = 0; click < 5; click++)
+        for (var click = 0; click < clicks; click++)
         {
             game.Host.Click(x, y);
-            game.Host.Advance(0.15);
+            game.Host.Advance(pause);
         }
         game.Host.Advance(1);
         Assert.Null(PopupManager.Instance.Top);

@@ -79,6 +79,7 @@ public class Popup : UIComponentBase, IView
         {
             state = State.Hidden;
             Object.Active = false;
+            PopupManager.Instance.LastGone = Engine.RealTime;
         }));
         OnHiding();
         TriggerCloseCallback(cancelled, outData);

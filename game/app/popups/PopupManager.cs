@@ -118,6 +118,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
     /// <summary>The topmost last.</summary>
     public IReadOnlyList<Popup> ActivePopups => activePopups;
 
+    /// <summary>When one was last seen that has closed.</summary>
+    public float LastGone { get; internal set; }
+
     public Popup? Top => activePopups.Count > 0 ? activePopups[^1] : null;
 
     public bool IsAnyPopUpActive() => activePopups.Count > 0;

@@ -26,6 +26,7 @@ public sealed class StoreMenu : Component
         menu.AddShortcut(strip, StoreProductType.COLORS, "Colors");
         menu.list = menu.List("Scroll", 0, new(Theme.Margin, Theme.Margin, 0, 0)).Fill(0, ListTop, 0, 6);
         menu.list.Object.Add<ScrollListener>();
+        menu.list.Object.Add<OfferList>();
         menu.list.Scroll.Scrolled += _ => menu.ScrollMenuSelectListener();
         menu.toast = menu.Toast("Toast");
         return menu;

@@ -16,6 +16,7 @@ public sealed partial class HomeTabPage : TabPage
 
         var list = page.List("Scroll", 0, new(0, 0, 14, 60)).Fill(0, 172, 0, 6);
         list.Object.Add<ScrollListener>();
+        list.Object.Add<OfferList>();
         var head = list.Group("Head").Sized(CanvasRoot.Width, 478);
         page.NewsMenu = CarouselSnapMenu.Build(head);
         var newGame = T("start_game_title");
