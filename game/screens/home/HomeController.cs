@@ -37,8 +37,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         }
         var artBook = ArtBookManager.Instance;
         artBook.BypassFTUEsIfApplicable();
-        if (artBook.IsIntroductionDue) artBook.Introduce().LogIfAnyErrors(Log<HomeController>.Instance, "art_book");
-        else EventManager.CheckForEventInitialization();
+        if (!artBook.IsIntroductionDue) EventManager.CheckForEventInitialization();
         // After the events, for it counts in a quest as well.
         Renewal.WhenPlayerIsThere(UncountedDrawing.TakeUp);
         view.Init();

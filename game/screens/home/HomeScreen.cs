@@ -64,7 +64,9 @@ public sealed class HomeScreen : Screen
         if (tutorials.CheckFTUECompleted("intro_ftue") && !tutorials.CheckFTUECompleted("homescreen"))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "active_games_ftue", "complete", "continue");
         Renewal.WhenPlayerIsThere(() => Run(TellOfExpiredCategory()));
-        if (!ArtBookManager.Instance.IsIntroductionDue) ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
+        var artBook = ArtBookManager.Instance;
+        if (artBook.IsIntroductionDue) artBook.Introduce().LogIfAnyErrors(Log<HomeScreen>.Instance, "art_book");
+        else ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
         HomeScreenManager.Instance.OnHomeScreenLoaded?.Invoke();
         DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
     }
