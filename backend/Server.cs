@@ -23,6 +23,12 @@ public sealed class Server : IAsyncDisposable
     /// <summary>What the greeting tells. A request that names other data is not answered.</summary>
     public const string IdentityHeader = "X-Data-Id", FormHeader = "X-Form", TimeHeader = "X-Timestamp";
 
+    /// <summary>
+    /// From elsewhere the identity is asked for by that of the line. Behind it the host may have put other data, which
+    /// don't know the guest: his account isn't gone, and nobody is to tell him so.
+    /// </summary>
+    public const string DataHeader = "X-Data-Meant";
+
     /// <summary>Tells by another value that the experiments have changed.</summary>
     public const string ExperimentsHeader = "X-Experiments";
 
@@ -150,7 +156,8 @@ public sealed class Server : IAsyncDisposable
             }
             // A game whose own back end has had this port before must find nobody here.
             var word = visit is null ? context.Identity : key!.Word;
-            if (http.Request.Headers[IdentityHeader] is [{ } meant] && meant != word)
+            if (http.Request.Headers[IdentityHeader] is [{ } meant] && meant != word
+                || http.Request.Headers[DataHeader] is [{ } data] && data != context.Identity)
             {
                 http.Abort();
                 return;

@@ -16,8 +16,8 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     Found? joined;
 
     /// <summary>
-    /// It has come back with other data. Somebody else's may do so once: a false one would go on for ever, and have a
-    /// folder filled each time.
+    /// It has come back with other data. Somebody else's may do so once, unless they are known: a false one would go on
+    /// for ever, and have a folder filled each time.
     /// </summary>
     bool hasChanged;
 
@@ -30,7 +30,8 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     public async Task<(Greeting, string?)> Find()
     {
         var greeting = await search.Find();
-        return (greeting, IsJoined(greeting.Found) ? null : await profile.FolderFor(greeting.Found));
+        var mayBegin = joined is not { IsVisit: true } || !hasChanged;
+        return (greeting, IsJoined(greeting.Found) ? null : await profile.FolderFor(greeting.Found, mayBegin));
     }
 
     /// <summary>Runs in the frames from the first one on. The first search may have been begun before.</summary>
@@ -79,9 +80,8 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         }
     }
 
-    bool IsJoined(Found found) => joined != null && (joined.IsVisit && hasChanged
-        || joined.Identity == found.Identity && joined.IsUsual == found.IsUsual
-            && joined.Address.Host == found.Address.Host);
+    bool IsJoined(Found found) => joined != null && joined.Identity == found.Identity
+        && joined.IsUsual == found.IsUsual && joined.Address.Host == found.Address.Host;
 
     /// <summary>One that was started anew may have had to take other ports. The game goes on as if it had not.</summary>
     static void Follow(Found known, Found now) => MovedPorts.Set(
@@ -110,7 +110,8 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         var settings = Engine.Prefs;
         Engine.UseDataFolder(folder);
         VFXManager.StayAsQuietAs(settings);
-        WebCall.StandingHeader = (backEnd.Address, Server.IdentityHeader, backEnd.Word);
+        WebCall.StandingHeaders = (backEnd.Address,
+            [(Server.IdentityHeader, backEnd.Word), (Server.DataHeader, backEnd.Identity)]);
         AppSettings.BackEnd = backEnd.Address;
         AppSettings.RealtimePort = backEnd.RealtimePort;
         AppSettings.IsVisit = backEnd.IsVisit;

@@ -69,7 +69,8 @@ sealed class Profile : IDisposable
     /// The profile's own is for the data that it met first; all others lie below it. That of home stays there, and
     /// whoever visits a copy of its data takes his account along: logging out on a visit leaves him his games here.
     /// </summary>
-    public async Task<string> FolderFor(Found backEnd)
+    /// <param name="mayBegin">Otherwise a back end without a folder counts as one that does not answer.</param>
+    public async Task<string> FolderFor(Found backEnd, bool mayBegin)
     {
         var (note, elsewhere) = (Path.Combine(folder, "back-end"), Path.Combine(folder, "elsewhere"));
         try
@@ -95,6 +96,7 @@ sealed class Profile : IDisposable
                 .OrderByDescending(each => backEnd.IsUsual && IsHome(each))
                 .ToLookup(each => backEnd.IsVisit && IsHome(each));
             if (await FindKnown(backEnd, begun[false]) is { } known) return Enter(known, backEnd);
+            if (!mayBegin) throw new StartException(StartProblem.ServerSilent, backEnd.Address.Host);
             var home = await FindKnown(backEnd, begun[true]);
             var name = others.Length == 0 ? backEnd.Identity : $"{backEnd.Identity}-{Guid.CreateVersion7():N}";
             var fresh = Path.Combine(elsewhere, name);

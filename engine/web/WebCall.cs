@@ -67,8 +67,8 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     /// <summary>How many are running; a moved clock stands still for them.</summary>
     internal static int UnderWay => Volatile.Read(ref underWay);
 
-    /// <summary>A header that goes with every request to one host and port.</summary>
-    public static (Uri Origin, string Name, string Value)? StandingHeader { get; set; }
+    /// <summary>Headers that go with every request to one host and port.</summary>
+    public static (Uri Origin, (string Name, string Value)[] Headers)? StandingHeaders { get; set; }
 
     public void SetHeader(string name, string value) => headers.Add((name, value));
 
@@ -130,8 +130,8 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     {
         using var request = new HttpRequestMessage(new HttpMethod(method), MovedPorts.Find(address));
         if (Upload is { Length: > 0 } body) request.Content = new Body(body, part => UploadProgress = part);
-        if (StandingHeader is { } standing && standing.Origin.Authority == address.Authority)
-            request.Headers.Add(standing.Name, standing.Value);
+        if (StandingHeaders is var (origin, standing) && origin.Authority == address.Authority)
+            foreach (var (name, value) in standing) request.Headers.Add(name, value);
         foreach (var (name, value) in headers)
             if (!request.Headers.TryAddWithoutValidation(name, value))
                 request.Content?.Headers.TryAddWithoutValidation(name, value);
@@ -241,6 +241,6 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
         public Uri? GetProxy(Uri destination) => others.GetProxy(destination);
 
         public bool IsBypassed(Uri host) => 
-            host.IsLoopback || host.Authority == StandingHeader?.Origin.Authority || others.IsBypassed(host);
+            host.IsLoopback || host.Authority == StandingHeaders?.Origin.Authority || others.IsBypassed(host);
     }
 }

@@ -501,20 +501,29 @@ public class ProgramJourney
     {
         var (data, port) = (Directory.CreateTempSubdirectory("pictaro-server-").FullName, ServerProcess.FreePort());
         var server = await ServerProcess.Start(data, port, "--open", "127.0.0.1");
+        var first = DataFolder.Announced(data)!.Identity;
         using var ben = new PlayedProgram(await InvitationTo(server), "ben");
         ben.Do("wait GDPRWelcome 60");
-        for (var changes = 0; changes < 3; changes++)
-        {
-            server.Dispose();
-            ben.Do("wait NoInternetConnection 60");
-            RunningServer.Sql(Path.Combine(data, "backend.db"), $"UPDATE identity SET id = '{Guid.NewGuid():N}'");
-            server = await ServerProcess.Start(data, port, "--open", "127.0.0.1");
-            ben.Do("gone NoInternetConnection 60");
-            ben.Do("wait GDPRWelcome 60");
-        }
+        await ChangeTo(Guid.NewGuid().ToString("N"));
+        ben.Do("gone NoInternetConnection 60");
+        ben.Do("wait GDPRWelcome 60");
+        await ChangeTo(Guid.NewGuid().ToString("N"));
+        ben.Do("wait 8");
+        ben.Do("wait NoInternetConnection");
+        await ChangeTo(first);
+        ben.Do("gone NoInternetConnection 60");
+        ben.Do("wait GDPRWelcome 60");
         server.Dispose();
         Assert.Single(Directory.GetDirectories(Path.Combine(Path.GetDirectoryName(ben.Preferences("ben"))!, "elsewhere")));
         Directory.Delete(data, recursive: true);
+
+        async Task ChangeTo(string identity)
+        {
+            server.Dispose();
+            ben.Do("wait NoInternetConnection 60");
+            RunningServer.Sql(Path.Combine(data, "backend.db"), $"UPDATE identity SET id = '{identity}'");
+            server = await ServerProcess.Start(data, port, "--open", "127.0.0.1");
+        }
     }
 
     [Fact]
