@@ -240,7 +240,7 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
 
         public Uri? GetProxy(Uri destination) => others.GetProxy(destination);
 
-        public bool IsBypassed(Uri host) => 
+        public bool IsBypassed(Uri host) =>
             host.IsLoopback || host.Authority == StandingHeaders?.Origin.Authority || others.IsBypassed(host);
     }
 }
