@@ -225,7 +225,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     isPressed = false;
-                    // The input method forgets its word without telling, and while something is composed all keys are its.
+                    // The input method forgets its word without telling, and while one is composed all keys are its.
                     PointerInput.Selected?.Get<TextField>()?.KeepComposed();
                     Engine.SetFocused(false);
                     break;

@@ -75,7 +75,7 @@ public interface IImmediateDrag : IPointerDrag;
 /// <summary>Comes and goes as a whole, and hides what was there before.</summary>
 public interface IView;
 
-/// <summary>Says something, and lies over what can be pressed. Nobody who has just clicked on it has seen that.</summary>
+/// <summary>Says something over what can be pressed. Nobody who has just clicked on it has seen that.</summary>
 public interface ICover : IView;
 
 /// <summary>

@@ -29,7 +29,17 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     /// In another network, as after a journey with the lid closed, the old one's connections are dead. Whoever used one
     /// would wait until his time was up.
     /// </summary>
-    static WebCall() => NetworkChange.NetworkAddressChanged += static (_, _) => client = NewClient();
+    static WebCall()
+    {
+        try
+        {
+            NetworkChange.NetworkAddressChanged += static (_, _) => client = NewClient();
+        }
+        catch (NetworkInformationException)
+        {
+            // Some Linux sandboxes tell nobody of the network.
+        }
+    }
 
     static HttpClient NewClient() => new(new SocketsHttpHandler
     {

@@ -103,7 +103,8 @@ public sealed class PointerTests : IDisposable
     [InlineData(true, 0.3, 0)]
     [InlineData(true, 0.8, 1)]
     [InlineData(true, 1.1, 3)]
-    public void A_page_is_in_sight_under_a_tutorials_shade_but_not_under_its_words(bool isOnWords, double pause, int expected)
+    public void A_page_is_in_sight_under_a_tutorials_shade_but_not_under_its_words(
+        bool isOnWords, double pause, int expected)
     {
         Area<Page>("page", 0, 0, 300, 300).Add<ButtonNoted>();
         var tutorial = Area<ButtonNoted>("tutorial", 0, 0, 300, 300);

@@ -514,7 +514,8 @@ public class ProgramJourney
         ben.Do("gone NoInternetConnection 60");
         ben.Do("wait GDPRWelcome 60");
         server.Dispose();
-        Assert.Single(Directory.GetDirectories(Path.Combine(Path.GetDirectoryName(ben.Preferences("ben"))!, "elsewhere")));
+        var elsewhere = Path.Combine(Path.GetDirectoryName(ben.Preferences("ben"))!, "elsewhere");
+        Assert.Single(Directory.GetDirectories(elsewhere));
         Directory.Delete(data, recursive: true);
 
         async Task ChangeTo(string identity)

@@ -60,7 +60,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         isFree = true;
     }
 
-    /// <summary>For custom steps that only tell something: only the mascot takes presses, so that none is lost.</summary>
+    /// <summary>For custom steps that only tell something: no press is lost but those on the mascot.</summary>
     public void ShowOver(SceneObject target, FTUEFlowStep step, string? textKey)
     {
         ShowFree(target, step, textKey);

@@ -31,7 +31,9 @@ public sealed class ThoughtBoxItem : Component, ICover
         speech.Label.Text = T(toastTextKey);
     }
 
-    /// <summary>In a layer that lets presses through. Whoever presses the mascot does not mean the button behind it.</summary>
+    /// <summary>
+    /// In a layer that lets presses through: whoever presses the mascot does not mean the button behind it.
+    /// </summary>
     public void TakePresses() => mascot.Object.Add<CanvasGroup>().IgnoreParents = true;
 
     public void ShowTapToContinue() => speech.Hint!.Object.Active = true;

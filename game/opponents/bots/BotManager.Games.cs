@@ -69,7 +69,7 @@ public sealed partial class BotManager
             LocalNotificationManager.Instance.UnscheduleLocalNotification(kind, ConvertInvariant.ToString(botID));
     }
 
-    /// <summary>Whoever sends a drawing is not to read that he should draw again, also when he has left it for weeks.</summary>
+    /// <summary>Whoever has just sent a drawing, however old, is not asked to draw again.</summary>
     public void PutOffLapserLN()
     {
         LocalNotificationManager.Instance.UnscheduleLocalNotification(LAPSER_LN);
