@@ -66,11 +66,13 @@ public sealed partial class PlayerManager
         Changed();
     }
 
-    public void UpdateOverallLongestStreak(int streak)
+    /// <summary>Whether it was longer than all before.</summary>
+    public bool UpdateOverallLongestStreak(int streak)
     {
-        if (streak <= OverallLongestStreak) return;
+        if (streak <= OverallLongestStreak) return false;
         Progress.OverallLongestStreak = streak;
         Changed();
+        return true;
     }
 
     public void AddToLastDrawnWords(string word) => Remember(Progress.LastDrawnWords, word, LastDrawnWordsLimit);

@@ -127,7 +127,8 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
             game.GameMode = GameMode.MODE_GUESSING;
             if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true);
         }
-        PlayerManager.Instance.UpdateOverallLongestStreak(game.Data.CurrentStreak);
+        if (PlayerManager.Instance.UpdateOverallLongestStreak(game.Data.CurrentStreak))
+            FinderManager.Instance.UpdateSelfProgress();
         // The server pays the next guess by the streak that it has.
         var isStored = await Popups.BehindSpinner(TurnSteps.StoreGame(game));
         if (!IsShown) return;
