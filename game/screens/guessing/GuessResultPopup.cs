@@ -97,9 +97,7 @@ public sealed partial class GuessResultPopup : Popup
         tutorials.ShowFTUE(StreakTutorial);
         // Also a tutorial that does not begin, or is broken off, lets the turn go on.
         while (tutorials.IsFTUEActive(StreakTutorial)) yield return null;
-        while (IsPlayerAway) yield return null;
-        yield return new WaitSeconds(AutoCloseTime);
-        Hide(false);
+        for (var rest = CloseOnceRead(AutoCloseTime); rest.MoveNext();) yield return null;
     }
 
     void SwitchToCoinProgress(StreakCoins coins)
@@ -129,13 +127,13 @@ public sealed partial class GuessResultPopup : Popup
         loseReaction.Text = T(IsOwn ? "guess_result_missed_text" : "guess_result_watched_missed_text");
         acknowledge.Active = IsOwn;
         if (IsOwn) CvTrackManager.Instance.LogCounter("guess", 1, "welltried", "view");
-        return IsOwn ? null : CloseOnceRead();
+        return IsOwn ? null : CloseOnceRead(AutoCloseTime + xpShowDelay);
     }
 
-    IEnumerator<object?> CloseOnceRead()
+    /// <summary>Whoever has only just left shows that while the time runs.</summary>
+    IEnumerator<object?> CloseOnceRead(float seconds)
     {
-        while (IsPlayerAway) yield return null;
-        yield return new WaitSeconds(AutoCloseTime + xpShowDelay);
+        for (var read = 0f; read < seconds; read = IsPlayerAway ? 0 : read + Engine.DeltaTime) yield return null;
         Hide(false);
     }
 

@@ -44,6 +44,7 @@ public sealed class SpecialWordSelectPopup : Popup, IPage
         view.dots = pages.PageDots("Dots", 1).Pin(Alignment.MiddleCenter);
         view.next = pages.IconButton("Next", "icon-next", Tone.Pale, true, () => view.Turn(1))
             .Pin(Alignment.MiddleRight);
+        view.previous.TakesQuickClicks = view.next.TakesQuickClicks = true;
         return popup.Object;
     }
 
