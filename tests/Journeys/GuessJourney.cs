@@ -275,6 +275,18 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.False(GameListManager.Instance.IsGameExists(round.Id));
     }
 
+    [Fact]
+    public async Task Nobody_escapes_a_report_by_ending_the_game()
+    {
+        var (me, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        game.Do(() => ReportPlayerPopup.Open(mia.Id, currentDrawing: null));
+        await End(round, mia, me);
+        Assert.False(Shows("GameAlreadyDeleted"));
+        game.Click("ReportPlayerPopup/Window/Box/Buttons/Report");
+        Until(() => Shows("ReportPlayerConfirmationPopup"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -285,15 +297,20 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Open(round, mia);
         if (!isWatching) game.Solve();
         Until(() => Shows("GuessResultPopup"));
-        await round.Delete(mia);
-        await GamesJourney.Tell(mia, me, "DeleteGame", round.Id["game_".Length..]);
-        game.Do(() => GameManager.RefreshGames(false));
-        Until(() => !GameListManager.Instance.IsGameExists(round.Id));
-        game.Host.Advance(0.5);
+        await End(round, mia, me);
         Assert.Equal((true, false), (Shows("GuessResultPopup"), Shows("GameAlreadyDeleted")));
         Until(() => Shows("GameAlreadyDeleted"));
         game.Host.Advance(1);
         Assert.False(Shows("GuessResultPopup"));
+    }
+
+    async Task End(RawGame round, Player opponent, Player me)
+    {
+        await round.Delete(opponent);
+        await GamesJourney.Tell(opponent, me, "DeleteGame", round.Id["game_".Length..]);
+        game.Do(() => GameManager.RefreshGames(false));
+        Until(() => !GameListManager.Instance.IsGameExists(round.Id));
+        game.Host.Advance(0.5);
     }
 
     [Fact]

@@ -76,12 +76,12 @@ public sealed partial class GameManager
 
     /// <summary>
     /// The opponent has ended the game. Whoever is in the middle of it would go on for nothing. A result can still be
-    /// read, and what follows it says the same.
+    /// read, and the opponent be reported, who may have ended it for fear of that. What follows says the same.
     /// </summary>
     public static void TellIfPlayed(string gameId)
     {
         if (GameStateManager.Instance.CurrentGameId == gameId
-            && !PopupManager.Instance.IsPopUpActive(GuessResultPopup.Id))
+            && !PopupManager.Instance.ActivePopups.Any(popup => popup is GuessResultPopup or PlayerPopup))
             PopupManager.Instance.Show("gameAlreadyDeleted");
     }
 
