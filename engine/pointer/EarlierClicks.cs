@@ -41,8 +41,8 @@ static class EarlierClicks
         var taker = PointerInput.TakerOfPress(press.Hit);
         var isUnseen = view?.Get<IPage>() is { } page && Engine.RealTime - metAt < StoppingSeconds
             && (page is IOffer || !GoesOn(taker));
-        // It is not for what has only come by the clicks before.
-        if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = null;
+        // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
+        if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.
         press.IsSecondHalf = followsClick && Engine.RealTime - countedAt < DoubleClickSeconds;
     }

@@ -76,6 +76,22 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(3, log.Count(notice => notice == "click page"));
     }
 
+    [Fact]
+    public void A_list_that_has_come_under_a_click_can_be_pulled_but_not_pressed()
+    {
+        host.Click(50, 50);
+        var page = Area<ScrollView>("page", 0, 0, 300, 300);
+        var content = Area<ButtonNoted>("content", 0, 0, 300, 900);
+        content.SetParent(page);
+        page.Get<ScrollView>()!.Content = content;
+        log.Clear();
+        host.Click(50, 50);
+        Assert.DoesNotContain("click content", log);
+        var top = content.Box.Position.Y;
+        host.Drag(0.1, new(50, 50), new(50, -150));
+        Assert.NotEqual(top, content.Box.Position.Y);
+    }
+
     [Theory]
     [InlineData("button", 7)]
     [InlineData("card", 3)]
