@@ -36,7 +36,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         for (var click = 0; click < 9; click++)
         {
             game.Host.Click(x, y);
-            game.Host.Advance(0.15);
+            game.Host.Advance(click == 0 ? 0.8 : 0.15);
         }
         Play.Do("wait 1");
         Assert.Single(Current.milestoneTasks.Except(first));

@@ -17,6 +17,7 @@ public sealed class SettingScreen : Screen
         view.id = "settings_screen";
         screen.Panel("Ground", Theme.Ground, 0);
         view.list = screen.List("Scroll", 8, new(Theme.Margin, Theme.Margin, 0, 36)).Fill(0, 150, 0, 0);
+        view.list.Object.Add<OfferList>();
         view.Back = screen.BackTitleBar(T("Settings"), () => { });
         return screen;
     }

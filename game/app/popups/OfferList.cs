@@ -1,14 +1,17 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// A list in which each press costs or begins something. Whoever presses once more, where a popup or another screen had
-/// its button, has not chosen what lies there now.
+/// A list in which each press costs, begins or opens something. Whoever presses once more, where a popup or another
+/// screen had its button, has not chosen what lies there now.
 /// </summary>
 public sealed class OfferList : Component, IOffer
 {
-    float enabledAt;
+    float renewedAt;
 
-    public float ShownAt => Math.Max(enabledAt, PopupManager.Instance.LastGone);
+    public float ShownAt => Math.Max(renewedAt, PopupManager.Instance.LastGone);
 
-    protected override void OnEnabled() => enabledAt = Engine.RealTime;
+    /// <summary>It offers something else.</summary>
+    public void Renew() => renewedAt = Engine.RealTime;
+
+    protected override void OnEnabled() => Renew();
 }

@@ -12,6 +12,7 @@ public sealed class QuestEventScreen : EventScreen
     Milestone? shownMilestone;
     QuestEventTaskCard? currentCard;
     ScrollList taskCardScroll = null!;
+    OfferList offers = null!;
     TextGraphic eventProgress = null!;
     Tag eventTimer = null!;
 
@@ -28,6 +29,7 @@ public sealed class QuestEventScreen : EventScreen
             .Pin(Alignment.UpperRight, -168, HeadTop + 60);
         screen.IconButton("Info", "icon-info", clicked: view.OpenMotd).At(932, HeadTop);
         view.taskCardScroll = screen.List("Milestones", QuestEventTaskCard.Gap).Fill(0, ListTop, 0, 0);
+        view.offers = view.taskCardScroll.Object.Add<OfferList>();
         return screen;
     }
 
@@ -93,6 +95,7 @@ public sealed class QuestEventScreen : EventScreen
 
     void OnTasksChanged()
     {
+        offers.Renew();
         if (quest.milestone == shownMilestone)
         {
             currentCard?.RefreshMilestoneCard();
