@@ -337,8 +337,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             if (!IsOf(caller, recipient, game)
                 || Game.CountBegun(db, caller, recipient, clock.Now) > MostGamesWithOne)
                 return false;
-            // Whoever has given his account up or is suspended never answers, and may still stand on a card.
-            isInvitedInVain = !Accounts.CanBeReached(db, recipient) || Accounts.IsSuspended(db, recipient);
+            // A guest who has given his account up never answers, and may still stand on a card.
+            isInvitedInVain = !Accounts.CanBeReached(db, recipient);
             if (computer is not null)
                 Game.Invited(db, game, computer.Number);
             return true;

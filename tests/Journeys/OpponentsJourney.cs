@@ -412,22 +412,6 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task Nobody_draws_for_a_player_who_has_been_suspended_since_his_card_came()
-    {
-        server.Edit(("recommendRefreshTime", 8));
-        await Start();
-        var seed = (await SeedPlayers.Add(server.Server.Address, 1)).Single();
-        Me.WaitUntil(() => FindCard() != null, "the newcomer");
-        await server.SendAsHost("POST", $"reports/{seed}/suspend");
-        Me.Click(FindCard()!.Name + "/Face/Button");
-        Me.Do("wait GenericInfoPopup");
-        Assert.Contains("can't play", Me.Texts("GenericInfoPopup/Window/Box/Text").Single());
-
-        static SceneObject? FindCard() => Scene.Current.Find("TurnsList")?.Children
-            .FirstOrDefault(card => card.Name.StartsWith("Card_Seed"));
-    }
-
-    [Fact]
     public async Task Every_rule_recommends_those_who_meet_it()
     {
         await SeedPlayers.Add(server.Server.Address, 48);
