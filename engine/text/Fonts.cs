@@ -107,6 +107,11 @@ sealed class FontFace
         };
     }
 
+    /// <summary>The Latin font lays a V over these, and "LIVRE" looks like "LNRE".</summary>
+    static bool IsUnderV(string text, int at) =>
+        text[at] is 'B' or 'G' or 'I' or 'J' or 'K' or 'M' or 'Q' or 'R' or 'T' or 'X'
+        && at + 1 < text.Length && text[at + 1] == 'V';
+
     /// <summary>Adds the glyphs of a part of the text; all lengths are parts of the text size.</summary>
     public void Shape(HarfBuzzSharp.Buffer buffer, string text, int start, int length, byte order, TextStyle style,
         List<Glyph> into)
@@ -127,8 +132,8 @@ sealed class FontFace
             var (glyph, at) = (infos[i].Codepoint, (int)infos[i].Cluster);
             // The Latin font kerns a V or an A so close to a space that two words look like one. In a font of pictures
             // a space is as wide as a picture.
-            var advance = text[at] == ' '
-                ? Math.Min(shaper.GetHorizontalGlyphAdvance(glyph), WidestSpace)
+            var advance = text[at] == ' ' ? Math.Min(shaper.GetHorizontalGlyphAdvance(glyph), WidestSpace)
+                : IsUnderV(text, at) ? shaper.GetHorizontalGlyphAdvance(glyph)
                 : places[i].XAdvance;
             into.Add(new((ushort)glyph, this, style, at, advance * unit,
                 new(places[i].XOffset * unit, -places[i].YOffset * unit), order));
