@@ -24,8 +24,8 @@ public sealed class Server : IAsyncDisposable
     public const string IdentityHeader = "X-Data-Id", FormHeader = "X-Form", TimeHeader = "X-Timestamp";
 
     /// <summary>
-    /// From elsewhere the identity is asked for by that of the line. Behind it the host may have put other data, which
-    /// don't know the guest: his account isn't gone, and nobody is to tell him so.
+    /// A guest's calls name the line by <see cref="IdentityHeader"/>, and by this the data that he plays with. When the
+    /// host has put others behind the line, they don't know him, and he must not hear that his account is gone.
     /// </summary>
     public const string DataHeader = "X-Data-Meant";
 
