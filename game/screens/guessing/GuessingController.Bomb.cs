@@ -5,8 +5,10 @@ public sealed partial class GuessingController
     /// <summary>However quickly the server answers, the fuse is heard.</summary>
     const float FuseSeconds = 0.45f, FuseFade = 0.1f;
 
-    /// <summary>Whoever lights one bomb after another reads first what the next one costs.</summary>
-    const float PriceSeconds = 1;
+    /// <summary>
+    /// Whoever lights one bomb after another sees first what the last one has done, and reads what the next one costs.
+    /// </summary>
+    const float LookSeconds = 0.8f;
 
     Voice? fuse;
 
@@ -43,7 +45,7 @@ public sealed partial class GuessingController
         finally
         {
             fuse.Stop(FuseFade);
-            if (Player.BombsAtHand <= 0) await DelayRoutineManager.Instance.Delay(PriceSeconds);
+            await DelayRoutineManager.Instance.Delay(LookSeconds);
             Rack.IsBombLoading = false;
         }
     }

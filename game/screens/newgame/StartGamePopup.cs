@@ -13,6 +13,7 @@ public sealed class StartGamePopup : Popup
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("StartGamePopup", Tone.Cobalt, T("start_game_title"), "think", closable: true);
+        popup.IsAwaited = true;
         var view = popup.Object.Add<StartGamePopup>();
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         view.quickMatch = Option("QuickGameButton", "icon-dice", "start_game_random", GameOption.QUICK_GAME);

@@ -10,6 +10,7 @@ public sealed class ContinueLaterPopup : Popup
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("ContinueLaterPopup", Tone.Ink, T("continue_later_title"), "think");
+        popup.IsAwaited = true;
         var view = popup.Object.Add<ContinueLaterPopup>();
         view.text = popup.Paragraph("Text", "");
         popup.Button("Leave", T("continue_later_leave"), Tone.Pale, "icon-leave", () => view.Hide(false));

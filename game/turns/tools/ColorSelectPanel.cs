@@ -56,6 +56,8 @@ public sealed class ColorSelectPanel : Component
         pages = Math.Max(1, (colors.Count + PageSize - 1) / PageSize);
         colorSwatchContainer.At(0, 0, pages * PageWidth, 2 * ColorSwatch.Height + RowGap + 2 * Ring);
         scroll.Enabled = next.Object.Active = pages > 1;
+        // With two pages a double click would come back to the first.
+        next.TakesQuickClicks = pages > 2;
         var top = 24 + (pages > 1 ? ColorSwatch.Height + RowGap : 0);
         More.At(896, top, 88, 24 + 2 * ColorSwatch.Height + RowGap - top);
         if (selectedColor == Color.Black && colors.Count > 0) selectedColor = colors[0];

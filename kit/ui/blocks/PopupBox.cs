@@ -46,8 +46,8 @@ public sealed class PopupBox : Component, IPopupFrame
     public CvImage? Mascot { get; internal set; }
 
     /// <summary>
-    /// It only comes when the player waits for it, with his hand where its button will be. So it can be pressed as soon
-    /// as it is there.
+    /// It only comes when the player has asked for it or waits for it, and often he knows already what he will press. So
+    /// it can be pressed as soon as it is there.
     /// </summary>
     public bool IsAwaited { get; set; }
 
