@@ -101,7 +101,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Click("RackActions/BombButton");
         Until(() => Locked == 1);
         Assert.True(Shows("BombButton/Face/Top/Price"));
-        // Whoever lights one after another has not read yet that the next one costs coins.
+        // Whoever presses on has not seen yet what the first one did, and that the next one costs coins.
         game.Host.Advance(0.5);
         game.Host.Click(Rack.Actions.Bomb.Object);
         game.Host.Advance(1.5);
