@@ -5,9 +5,12 @@ namespace Pictaro.Social;
 // Players to play with, for whoever matches them.
 public sealed partial class FinderManager
 {
-    /// <summary>Those whom the player has a game with or does not want to meet.</summary>
+    /// <summary>
+    /// Those whom the player has a game with or does not want to meet. Friends are welcome: on a server of one's own
+    /// everybody who is connected is one.
+    /// </summary>
     public List<long> GetExcludedPlayerIdsForQuickMatch() =>
-        [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId)
+        [.. GameListManager.Instance.KnownOpponents
             .Union(FriendManager.Instance.GetAllBlockedPlayerIds())
             .Union(AuthenticationUtil.PerhapsHimself is { } player ? [player] : [])];
 

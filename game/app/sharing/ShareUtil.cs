@@ -4,9 +4,15 @@ public static class ShareUtil
 {
     const string SCREENSHOT_SAVE_FILENAME_SETTING = "ScreenshotSaveFileName";
 
-    /// <summary>The folder may have opened behind the game, or not at all.</summary>
-    public static void TellPlace() => GenericInfoPopup.Open(
-        T("Share_Place") + "\n\n" + TextGraphic.EscapePath(SharePanel.GetShareImagePath()));
+    /// <summary>
+    /// The folder may have opened behind the game, or not at all. And pictures are shown also to people whom nobody
+    /// wants to let into his server.
+    /// </summary>
+    public static void TellPlace()
+    {
+        var text = GameConstants.InviteFriendsUrl == "" ? T("Share_Place") : T("Share_Place") + " " + T("Share_Invites");
+        GenericInfoPopup.Open(text + "\n\n" + TextGraphic.EscapePath(SharePanel.GetShareImagePath()));
+    }
 
     /// <summary>Saves a drawing and shares it. False, and nothing is shared, when it cannot be saved.</summary>
     public static bool DoShare(RenderTarget screenshot, string text, string link)

@@ -12,7 +12,8 @@ public static partial class Utils
     public static string RandomString(int size) => size <= 0 ? "" : RandomNumberGenerator.GetString(Letters, size);
 
     /// <summary>
-    /// A name for lists: the first word and the initial of the second, cut when the first is too long.
+    /// A name for lists: the first word and the initial of the second, cut when the first is too long. "Mama von Lena"
+    /// is "Mama L.", or all mothers of a class were called the same.
     /// </summary>
     public static string formatPlayerName(string? PlayerName, int characterLimit)
     {
@@ -24,6 +25,8 @@ public static partial class Utils
         // A heart, a number or "& Opa" is no surname.
         if (!char.IsLetter(second, 0))
             return second.Length <= 4 || name.Length <= characterLimit ? name : Cut(name, characterLimit) + "...";
+        if (char.IsLower(second[0]))
+            second = Array.Find(second.Split(' '), word => word != "" && char.IsUpper(word[0])) ?? second;
         return $"{name[..blank]} {Cut(second, char.IsHighSurrogate(second[0]) ? 2 : 1)}.";
     }
 

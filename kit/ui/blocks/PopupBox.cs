@@ -155,7 +155,10 @@ public static partial class Blocks
         popup.Title = popup.Lid.Text("Title", title, TextSize.Title)
             .Fill(closable ? 130 : 36, 0, closable ? 130 : 36, 0);
         if (closable)
+        {
             popup.Close = popup.Lid.Object.IconButton("Close", "icon-close", small: true).At(lidWidth - 26 - 88, 22);
+            popup.Close.Object.Add<CloseGuard>();
+        }
         return popup;
     }
 

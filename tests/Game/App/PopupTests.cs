@@ -173,6 +173,28 @@ public class PopupTests
         }
     }
 
+    /// <summary>The "x" lies where "New game" was pressed. Whoever means it presses once more.</summary>
+    [Fact]
+    public void A_slow_second_press_does_not_close_what_the_first_has_opened()
+    {
+        using var game = new RunningGame();
+        GameStateManager.Home();
+        const string popup = "guest_login_ftue";
+        game.Popups.Show(popup);
+        game.Host.Advance(1);
+        var (x, y) = HeadlessHost.Centre(game.Popups.Top!.Object.Find("Window/Lid/Close")!);
+        game.Popups.CloseAll();
+        game.Host.Advance(2);
+        game.Host.Click(x, y);
+        game.Popups.Show(popup);
+        game.Host.Advance(0.8);
+        game.Host.Click(x, y);
+        game.Host.Advance(1.1);
+        Assert.NotNull(game.Popups.Top);
+        game.Host.Click(x, y);
+        Assert.Null(game.Popups.Top);
+    }
+
     /// <summary>Whoever shares a drawing at once reads where its picture is.</summary>
     [Fact]
     public void What_flies_in_a_popup_is_covered_by_the_next_one()

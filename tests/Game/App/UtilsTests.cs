@@ -46,6 +46,8 @@ public class UtilsTests
     [InlineData("Mia", "Mia")]
     [InlineData("Mia ", "Mia")]
     [InlineData(" Mia  Lee", "Mia L.")]
+    [InlineData("Mama von  Lena", "Mama L.")]
+    [InlineData("mama von lena", "mama v.")]
     [InlineData("Mia 🎨", "Mia 🎨")]
     [InlineData("Mia 🎨 Lee", "Mia 🎨 Lee")]
     [InlineData("Mama & Papa", "Mama & Pap...")]

@@ -32,6 +32,16 @@ public sealed class RecommendationTests : IDisposable
         Assert.Equal((chosen, shortfall), (string.Concat(players.Select(player => player.Document.PlayerID)), missing));
     }
 
+    [Fact]
+    public void Somebody_new_is_nobody_whose_game_is_on_or_has_just_ended()
+    {
+        foreach (var known in new long[] { 5, 7, 8 }) FinderManager.Instance.AddPlayer(known);
+        foreach (var opponent in new long[] { 7, 8 })
+            GameListManager.Instance.AddGame(creator: 0, opponent, $"{opponent}", updateIfExists: false);
+        GameListManager.Instance.RemoveGame("game_8");
+        Assert.Equal([7, 8], FinderManager.Instance.GetExcludedPlayerIdsForQuickMatch().Order());
+    }
+
     [Theory]
     [InlineData(2, 1, 66.66999816894531)]
     [InlineData(1, 7, 12.5)]
