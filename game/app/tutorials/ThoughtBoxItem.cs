@@ -32,9 +32,9 @@ public sealed class ThoughtBoxItem : Component, ICover
     }
 
     /// <summary>
-    /// In a layer that lets presses through: whoever presses the mascot does not mean the button behind it.
+    /// In a layer that lets presses through: whoever presses the mascot or its words does not mean what is behind them.
     /// </summary>
-    public void TakePresses() => mascot.Object.Add<CanvasGroup>().IgnoreParents = true;
+    public void TakePresses() => Object.Add<CanvasGroup>().IgnoreParents = true;
 
     public void ShowTapToContinue() => speech.Hint!.Object.Active = true;
 
