@@ -313,6 +313,18 @@ sealed class PlayerDocuments
             json["playerName"] = PlayerNames.Nameless + player;
     });
 
+    /// <summary>What he has drawn for anybody has hurt somebody, and goes to nobody else.</summary>
+    public void WithdrawGames(Connection db, long player)
+    {
+        // A new version would make the owner's next save fail.
+        if (GameFields.Any(pool => Find(player)?.Json.Text(pool) is { Length: > 0 }))
+            Change(db, player, json =>
+            {
+                foreach (var pool in GameFields)
+                    json[pool] = "";
+            });
+    }
+
     /// <summary>His profile would go on offering it to his friends.</summary>
     void TakeFromFormerOwner(Connection db, string name, long player)
     {

@@ -38,6 +38,7 @@ sealed class Reports(ServerContext server)
                 || !KeepDrawing(db, player, reported, link.Split('/')[^1]))
                 foreach (var drawing in FindDrawings(db, player, reported))
                     KeepDrawing(db, player, reported, drawing);
+            server.Documents.WithdrawGames(db, reported);
             // A name that hurts somebody is soon another one. Of two members with the same name SQLite would read the
             // other one, and show the host an innocent player under what the last one is called.
             return db.Run("""

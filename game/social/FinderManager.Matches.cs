@@ -6,11 +6,12 @@ namespace Pictaro.Social;
 public sealed partial class FinderManager
 {
     /// <summary>
-    /// Those whom the player has a game with or does not want to meet. Friends are welcome: on a server of one's own
-    /// everybody who is connected is one.
+    /// Those whom the player has or had a game with, or does not want to meet. Friends are welcome: on a server of one's
+    /// own everybody who is connected is one.
     /// </summary>
     public List<long> GetExcludedPlayerIdsForQuickMatch() =>
-        [.. GameListManager.Instance.KnownOpponents
+        [.. GameListManager.Instance.GameList.Select(entry => entry.OtherPlayer)
+            .Union(FormerOpponents.All)
             .Union(FriendManager.Instance.GetAllBlockedPlayerIds())
             .Union(AuthenticationUtil.PerhapsHimself is { } player ? [player] : [])];
 

@@ -45,6 +45,17 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task What_was_reported_is_offered_to_nobody_else()
+    {
+        var (drawer, partner) = (await server.SignUp(), await server.SignUp());
+        await Save(drawer, $$"""{"playerID":{{drawer.Id}},"playerName":"Zorro","quickMatchGameID":"a","autoStartGameID":"b"}""");
+        await partner.Send("POST", "csreport/create",
+            $$"""{"reporterCvid":{{partner.Id}},"reportedCvid":{{drawer.Id}}}""");
+        var left = (string)RunningServer.Sql(server.DataFile, $"SELECT text FROM documents WHERE player = {drawer.Id}")!;
+        Assert.Contains("\"quickMatchGameID\":\"\",\"autoStartGameID\":\"\"", left);
+    }
+
+    [Fact]
     public async Task A_document_is_written_on_the_version_last_read()
     {
         var (player, matcher) = (await server.SignUp(), await server.SignUp());

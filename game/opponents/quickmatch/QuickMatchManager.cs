@@ -181,7 +181,9 @@ public sealed class QuickMatchManager : ITagLogger
         PopupManager.Instance.CloseActivePopup(Searching);
         GameManager.ShowStarting(opponent.PlayerID, name, Source.ToString());
         Log("2-3 Creating match with " + name);
-        GameManager.Instance.Open(opponent.PlayerID, name, Start, createGameClones: true);
+        // What is drawn for a friend is for nobody else.
+        var isFriend = FriendManager.Instance.GetLocalFacebookFriendCachedName(opponent.PlayerID) is { Length: > 0 };
+        GameManager.Instance.Open(opponent.PlayerID, name, Start, createGameClones: !isFriend);
 
         async Task<ActiveGameInfo?> Start()
         {

@@ -3,15 +3,10 @@ namespace Pictaro.Turns;
 /// <summary>Holds the list of the player's games. Every game that comes or goes passes through it.</summary>
 public sealed class GameListManager
 {
-    readonly HashSet<long> formerOpponents = [];
-
     public static GameListManager Instance => Game.Get<GameListManager>();
 
     public GameListBlob GameListBlob => field ??= new(new Pid(LambdaService.PlayerId), create: true);
     public IReadOnlyList<GameListEntry> GameList => GameListBlob.Data.GameList;
-
-    /// <summary>Also those whose games have ended since the start: nobody means them by somebody new.</summary>
-    public IEnumerable<long> KnownOpponents => GameList.Select(entry => entry.OtherPlayer).Union(formerOpponents);
 
     /// <summary>Called with the id of a game that the player has ended.</summary>
     public Action<string>? OnGameDeleted { get; set; }
@@ -99,7 +94,7 @@ public sealed class GameListManager
         if (entry.HasSpecialWords) PlayerManager.Instance.OnLost(PlayerManager.SpecialCategorySelected);
         if (entry.HasRefreshedWords) PlayerManager.Instance.OnLost(PlayerManager.WordsRefreshed);
         GameListBlob.Data.Remove(entry);
-        formerOpponents.Add(entry.OtherPlayer);
+        FormerOpponents.Add(entry.OtherPlayer);
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
         if (!GameManager.Instance.IsAwaitedBy(entry.OtherPlayer)) PushNotifManager.Instance.DropFrom(entry.OtherPlayer);
         // Whoever stands before its card would open it once more.

@@ -40,6 +40,8 @@ public sealed class RecommendationTests : IDisposable
             GameListManager.Instance.AddGame(creator: 0, opponent, $"{opponent}", updateIfExists: false);
         GameListManager.Instance.RemoveGame("game_8");
         Assert.Equal([7, 8], FinderManager.Instance.GetExcludedPlayerIdsForQuickMatch().Order());
+        host.Step(Day);
+        Assert.Equal([7], FinderManager.Instance.GetExcludedPlayerIdsForQuickMatch());
     }
 
     [Theory]
