@@ -39,8 +39,8 @@ static class EarlierClicks
         var followsClick = clicked?.IsSoonBefore(press) == true;
         MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
-        var isUnseen = view?.Get<IPage>() is { } page && Engine.RealTime - metAt < StoppingSeconds
-            && (page is IOffer || !GoesOn(taker));
+        press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
+        var isUnseen = press.IsBlind && (view?.Get<IOffer>() != null || !GoesOn(taker));
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.

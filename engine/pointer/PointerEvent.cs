@@ -35,6 +35,11 @@ public sealed class PointerEvent
     /// </summary>
     public bool IsSecondHalf { get; internal set; }
 
+    /// <summary>
+    /// What it is on has only just come under a hand that goes on clicking. A stroke is meant for it, a click is not.
+    /// </summary>
+    public bool IsBlind { get; internal set; }
+
     /// <summary>The press ends where it is, but not because somebody has released the button.</summary>
     public bool IsCancelled { get; internal set; }
 

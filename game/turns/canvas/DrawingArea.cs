@@ -8,6 +8,8 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     /// <summary>No hand reaches further out than this.</summary>
     const float far = 4096;
 
+    bool isPenDown;
+
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
     /// <summary>
@@ -17,19 +19,35 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     public void OnPointerEnter(PointerEvent e)
     {
         if (Box.Rect.Contains(Box.ToLocal(e.PressPosition))) return;
-        if (PointerInput.TakePress(Object)) OnTouchDown?.Invoke(Place(e.Position - e.Delta));
+        if (PointerInput.TakePress(Object)) PutDown(e.Position - e.Delta);
     }
 
+    /// <summary>Whoever still clicks on what has covered the paper leaves no dot on it.</summary>
     public void OnPointerDown(PointerEvent e)
     {
-        if (e.Button == 0) OnTouchDown?.Invoke(Place(e.Position));
+        if (e.Button != 0) return;
+        isPenDown = false;
+        if (!e.IsBlind) PutDown(e.Position);
     }
 
-    public void OnPointerDrag(PointerEvent e) => OnTouchDrag?.Invoke(Place(e.Position));
+    public void OnPointerDrag(PointerEvent e)
+    {
+        if (!isPenDown && Vector2.Distance(e.Position, e.PressPosition) > PointerInput.DragThreshold)
+            PutDown(e.PressPosition);
+        if (isPenDown) OnTouchDrag?.Invoke(Place(e.Position));
+    }
 
     public void OnPointerUp(PointerEvent e)
     {
-        if (e.Button == 0) OnTouchUp?.Invoke(Place(e.Position));
+        if (e.Button != 0 || !isPenDown) return;
+        isPenDown = false;
+        OnTouchUp?.Invoke(Place(e.Position));
+    }
+
+    void PutDown(Vector2 position)
+    {
+        isPenDown = true;
+        OnTouchDown?.Invoke(Place(position));
     }
 
     Vector2 Place(Vector2 position)

@@ -114,6 +114,30 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_clicks_on_what_has_just_left_draws_with_his_first_stroke()
+    {
+        drawing.Canvas.Object.Parent!.Add<Page>();
+        var cover = CanvasRoot.Root.Group("Cover").Fill();
+        cover.Add<HitArea>();
+        cover.Add<Cover>();
+        drawing.Host.Step();
+        drawing.Host.Click(400, 600);
+        cover.Destroy();
+        drawing.Host.Advance(0.3);
+        drawing.Host.Click(400, 600);
+        Assert.False(drawing.Canvas.HasDrawing);
+        drawing.Stroke(0.1, new(400, 348), new(500, 348));
+        Assert.Equal(0, drawing.At(405, 348));
+        drawing.Host.Advance(1);
+        drawing.Host.Click(700, 600);
+        Assert.Equal(0, drawing.At(700, 348));
+    }
+
+    sealed class Page : Component, IPage;
+
+    sealed class Cover : Component, IView;
+
+    [Fact]
     public void Six_strokes_can_be_taken_back_exactly()
     {
         var pictures = new List<(byte[] Picture, int Track)>();
