@@ -5,15 +5,19 @@ namespace Pictaro.Social;
 // Players to play with, for whoever matches them.
 public sealed partial class FinderManager
 {
-    /// <summary>
-    /// Those whom the player has or had a game with, or does not want to meet. Friends are welcome: on a server of one's
-    /// own everybody who is connected is one.
-    /// </summary>
+    /// <summary>Whoever is known offers nothing to the player by chance.</summary>
     public List<long> GetExcludedPlayerIdsForQuickMatch() =>
-        [.. GameListManager.Instance.GameList.Select(entry => entry.OtherPlayer)
+        [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId).Union(GetAvoidedPlayerIds())];
+
+    /// <summary>
+    /// Those whom the player has or had a game with, or does not want to meet. All others are welcome when they are there,
+    /// friends too: on a server of one's own everybody who is connected is one.
+    /// </summary>
+    public IEnumerable<long> GetAvoidedPlayerIds() =>
+        GameListManager.Instance.GameList.Select(entry => entry.OtherPlayer)
             .Union(FormerOpponents.All)
             .Union(FriendManager.Instance.GetAllBlockedPlayerIds())
-            .Union(AuthenticationUtil.PerhapsHimself is { } player ? [player] : [])];
+            .Union(AuthenticationUtil.PerhapsHimself is { } player ? [player] : []);
 
     /// <summary>
     /// Players whose time of this type lies within the last seconds. A document's fields are named as the server knows

@@ -61,11 +61,13 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     }
 
     /// <summary>For custom steps that only tell something: no press is lost but those on the mascot.</summary>
-    public void ShowOver(SceneObject target, FTUEFlowStep step, string? textKey)
+    /// <returns>What it says.</returns>
+    public SceneObject ShowOver(SceneObject target, FTUEFlowStep step, string? textKey)
     {
         ShowFree(target, step, textKey);
         CG.BlocksPointer = false;
         thoughtBox.TakePresses();
+        return thoughtBox.Words;
     }
 
     void Show(SceneObject target, FTUEFlowStep step, string? textKey, bool hasPointer, bool tapToContinue)

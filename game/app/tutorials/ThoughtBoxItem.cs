@@ -14,6 +14,8 @@ public sealed class ThoughtBoxItem : Component, ICover
     /// <summary>The mascot without its arms: what can be seen beside it can be pressed.</summary>
     HitArea body = null!;
 
+    public SceneObject Words => speech.Object;
+
     public static ThoughtBoxItem Build(SceneObject parent)
     {
         var box = parent.Group("ThoughtBox");
@@ -32,9 +34,9 @@ public sealed class ThoughtBoxItem : Component, ICover
     }
 
     /// <summary>
-    /// In a layer that lets presses through: whoever presses the mascot or its words does not mean what is behind them.
+    /// In a layer that lets presses through: whoever presses the mascot does not mean the button behind it.
     /// </summary>
-    public void TakePresses() => Object.Add<CanvasGroup>().IgnoreParents = true;
+    public void TakePresses() => mascot.Object.Add<CanvasGroup>().IgnoreParents = true;
 
     public void ShowTapToContinue() => speech.Hint!.Object.Active = true;
 

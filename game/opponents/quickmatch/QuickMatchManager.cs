@@ -168,10 +168,10 @@ public sealed class QuickMatchManager : ITagLogger
         var found = await finder.FindQuickMatchReadyPlayers(
             timestamp, window, Master.OpponentCheckCount, sortField, "desc", limitedField, Players.ActiveTurnsLimit);
         await FriendManager.Instance.LoadBlockLists();
-        var known = finder.GetExcludedPlayerIdsForQuickMatch();
-        if (found.SuccessOrDefault()?.Find(player => !known.Contains(player.PlayerID)) is not { } stranger)
+        var avoided = finder.GetAvoidedPlayerIds().ToHashSet();
+        if (found.SuccessOrDefault()?.Find(player => !avoided.Contains(player.PlayerID)) is not { } opponent)
             return false;
-        CreateGameWithOpponent(stranger);
+        CreateGameWithOpponent(opponent);
         return true;
     }
 

@@ -12,6 +12,9 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
 
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
+    /// <summary>They lie over the paper. A stroke may begin there, but a click is for them.</summary>
+    public SceneObject? Words { get; set; }
+
     /// <summary>
     /// Whoever paints the sky, or draws from the rim, often begins a little beside the paper. A press on the place
     /// of the paper was for what covered it then.
@@ -27,7 +30,7 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     {
         if (e.Button != 0) return;
         isPenDown = false;
-        if (!e.IsBlind) PutDown(e.Position);
+        if (!e.IsBlind && !IsOnWords(e.Position)) PutDown(e.Position);
     }
 
     public void OnPointerDrag(PointerEvent e)
@@ -49,6 +52,9 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
         isPenDown = true;
         OnTouchDown?.Invoke(Place(position));
     }
+
+    bool IsOnWords(Vector2 position) =>
+        Words is { IsAlive: true, Box: var box } && box.Rect.Contains(box.ToLocal(position));
 
     Vector2 Place(Vector2 position)
     {

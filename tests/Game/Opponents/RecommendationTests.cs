@@ -35,13 +35,15 @@ public sealed class RecommendationTests : IDisposable
     [Fact]
     public void Somebody_new_is_nobody_whose_game_is_on_or_has_just_ended()
     {
-        foreach (var known in new long[] { 5, 7, 8 }) FinderManager.Instance.AddPlayer(known);
+        var finder = FinderManager.Instance;
+        finder.AddPlayer(5);
         foreach (var opponent in new long[] { 7, 8 })
             GameListManager.Instance.AddGame(creator: 0, opponent, $"{opponent}", updateIfExists: false);
         GameListManager.Instance.RemoveGame("game_8");
-        Assert.Equal([7, 8], FinderManager.Instance.GetExcludedPlayerIdsForQuickMatch().Order());
+        Assert.Equal([7, 8], finder.GetAvoidedPlayerIds().Order());
+        Assert.Equal([5, 7, 8], finder.GetExcludedPlayerIdsForQuickMatch().Order());
         host.Step(Day);
-        Assert.Equal([7], FinderManager.Instance.GetExcludedPlayerIdsForQuickMatch());
+        Assert.Equal([7], finder.GetAvoidedPlayerIds());
     }
 
     [Theory]

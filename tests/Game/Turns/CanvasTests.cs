@@ -131,6 +131,14 @@ public sealed class CanvasTests : IDisposable
         drawing.Host.Advance(1);
         drawing.Host.Click(700, 600);
         Assert.Equal(0, drawing.At(700, 348));
+
+        // Words say something over the paper, and let strokes through.
+        drawing.Canvas.drawingArea.Words = CanvasRoot.Root.Group("Words").At(0, 800, 1080, 200);
+        drawing.Host.Advance(1);
+        drawing.Host.Click(200, 900);
+        Assert.NotEqual(0, drawing.At(200, 648));
+        drawing.Stroke(0.1, new(200, 648), new(300, 648));
+        Assert.Equal(0, drawing.At(205, 648));
     }
 
     sealed class Page : Component, IPage;
