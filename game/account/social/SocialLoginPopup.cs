@@ -70,7 +70,7 @@ public sealed class SocialLoginPopup : Popup
         view.message = popup.Paragraph("Text", "");
         // Whoever invited him could read the password that brings back his games at home. Also when that server says
         // that another one was wrong: then it is the next that he would try.
-        if (AppSettings.IsVisit) popup.Paragraph("Elsewhere", T("social_login_elsewhere"));
+        if (AppSettings.IsElsewhere) popup.Paragraph("Elsewhere", T("social_login_elsewhere"));
         popup.Button("Back", T("CancelGameButton_Start"), Tone.Pale, clicked: () => view.Hide(true));
         popup.Button("Connect", T("Connect"), icon: "icon-connect", clicked: () =>
         {
