@@ -177,7 +177,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         // It stays until he comes back, but not when he has answered at another computer, and not when she is suspended.
         await LeaveAndHear(async () =>
         {
-            // News does not wait behind it.
+            // News does not wait behind it. The same again would be left out so soon.
+            await server.Pass(200);
             await Notify("nudge");
             Assert.True(game.Host.WaitUntil(() => !Reminds()));
             Assert.True(game.Host.WaitUntil(Reminds));
