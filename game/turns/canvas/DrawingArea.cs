@@ -8,7 +8,8 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     /// <summary>No hand reaches further out than this.</summary>
     const float far = 4096;
 
-    bool isPenDown;
+    /// <summary>Where a press began that draws nothing unless it becomes a stroke.</summary>
+    Vector2? clicked;
 
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
@@ -22,35 +23,37 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     public void OnPointerEnter(PointerEvent e)
     {
         if (Box.Rect.Contains(Box.ToLocal(e.PressPosition))) return;
-        if (PointerInput.TakePress(Object)) PutDown(e.Position - e.Delta);
+        if (PointerInput.TakePress(Object)) OnTouchDown?.Invoke(Place(e.Position - e.Delta));
     }
 
     /// <summary>Whoever still clicks on what has covered the paper leaves no dot on it.</summary>
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0) return;
-        isPenDown = false;
-        if (!e.IsBlind && !IsOnWords(e.Position)) PutDown(e.Position);
+        clicked = e.IsBlind || IsOnWords(e.Position) ? e.Position : null;
+        if (clicked == null) OnTouchDown?.Invoke(Place(e.Position));
     }
 
     public void OnPointerDrag(PointerEvent e)
     {
-        if (!isPenDown && Vector2.Distance(e.Position, e.PressPosition) > PointerInput.DragThreshold)
-            PutDown(e.PressPosition);
-        if (isPenDown) OnTouchDrag?.Invoke(Place(e.Position));
+        if (IsStroke(e)) OnTouchDrag?.Invoke(Place(e.Position));
     }
 
     public void OnPointerUp(PointerEvent e)
     {
-        if (e.Button != 0 || !isPenDown) return;
-        isPenDown = false;
-        OnTouchUp?.Invoke(Place(e.Position));
+        if (e.Button != 0) return;
+        if (IsStroke(e)) OnTouchUp?.Invoke(Place(e.Position));
+        clicked = null;
     }
 
-    void PutDown(Vector2 position)
+    bool IsStroke(PointerEvent e)
     {
-        isPenDown = true;
-        OnTouchDown?.Invoke(Place(position));
+        if (clicked is { } start && Vector2.Distance(e.Position, start) > PointerInput.DragThreshold)
+        {
+            clicked = null;
+            OnTouchDown?.Invoke(Place(start));
+        }
+        return clicked == null;
     }
 
     bool IsOnWords(Vector2 position) =>
