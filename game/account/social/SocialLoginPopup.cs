@@ -97,11 +97,14 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
+        var former = FriendManager.Instance.FormerName;
+        name.Text = former ?? FriendManager.OwnName;
         asked = "";
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         var isNew = AuthenticationUtil.IsAnnonymousAccount;
-        (lastTyped, taken) = (name.Field, isNew ? "" : name.Text);
+        // What a guest types without looking, below the name that he has, is his password.
+        lastTyped = former == null && name.Text != "" ? password.Field : name.Field;
+        taken = isNew ? "" : name.Text;
         (isNew ? create : existing).IsSelected = true;
         // Letting go and connecting again is the way to another name or password. His friends know him by the rest.
         if (FriendManager.LastPicture is { Length: > 0 } last

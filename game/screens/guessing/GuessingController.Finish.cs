@@ -48,6 +48,7 @@ public sealed partial class GuessingController
         if (!isFailed && await IsPlaying()) await ShowResult(success, experience);
         await ShowLevelRewards(result);
         if (await IsPlaying()) await EventManager.CheckForAllEventMilestoneProgress();
+        if (await IsPlaying() && ArtBookManager.Instance.IsIntroductionDue) await ArtBookManager.Instance.Introduce();
         if (await IsPlaying()) await ArtBookManager.ShowRewards(credits);
         if (await IsPlaying()) await TellOfNewEvent();
         if (await IsPlaying() && await Popups.BehindSpinner(goesOn)) ShowLoadingScreenAndAd();

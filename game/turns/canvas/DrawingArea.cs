@@ -11,6 +11,9 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     /// <summary>Where a press began that draws nothing unless it becomes a stroke.</summary>
     Vector2? clicked;
 
+    /// <summary>The last one was such a press, and so is the other half of a double click.</summary>
+    bool wasClick;
+
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
     /// <summary>They lie over the paper. A stroke may begin there, but a click is for them.</summary>
@@ -30,7 +33,8 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0) return;
-        clicked = e.IsBlind || IsOnWords(e.Position) ? e.Position : null;
+        wasClick = e.IsBlind || IsOnWords(e.Position) || wasClick && e.IsRepeated;
+        clicked = wasClick ? e.Position : null;
         if (clicked == null) OnTouchDown?.Invoke(Place(e.Position));
     }
 
@@ -51,6 +55,7 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
         if (clicked is { } start && Vector2.Distance(e.Position, start) > PointerInput.DragThreshold)
         {
             clicked = null;
+            wasClick = false;
             OnTouchDown?.Invoke(Place(start));
         }
         return clicked == null;

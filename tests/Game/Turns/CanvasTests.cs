@@ -136,6 +136,9 @@ public sealed class CanvasTests : IDisposable
         drawing.Canvas.drawingArea.Words = CanvasRoot.Root.Group("Words").At(0, 800, 1080, 200);
         drawing.Host.Advance(1);
         drawing.Host.Click(200, 900);
+        drawing.Canvas.drawingArea.Words = null;
+        drawing.Host.Advance(0.2);
+        drawing.Host.Click(200, 900);
         Assert.NotEqual(0, drawing.At(200, 648));
         drawing.Stroke(0.1, new(200, 648), new(300, 648));
         Assert.Equal(0, drawing.At(205, 648));
