@@ -22,7 +22,7 @@ public sealed class SocialLoginPopup : Popup
     SceneObject pictures = null!;
     Choice create = null!, existing = null!;
     TextField lastTyped = null!;
-    string picture = "", taken = "";
+    string picture = "", taken = "", proposed = "";
 
     /// <summary>Whether he is the one of this name, who has the same password.</summary>
     string asked = "";
@@ -97,14 +97,11 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        var former = FriendManager.Instance.FormerName;
-        name.Text = former ?? FriendManager.OwnName;
+        name.Text = proposed = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
         asked = "";
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         var isNew = AuthenticationUtil.IsAnnonymousAccount;
-        // What a guest types without looking, below the name that he has, is his password.
-        lastTyped = former == null && name.Text != "" ? password.Field : name.Field;
-        taken = isNew ? "" : name.Text;
+        (lastTyped, taken) = (name.Field, isNew ? "" : name.Text);
         (isNew ? create : existing).IsSelected = true;
         // Letting go and connecting again is the way to another name or password. His friends know him by the rest.
         if (FriendManager.LastPicture is { Length: > 0 } last
@@ -182,6 +179,8 @@ public sealed class SocialLoginPopup : Popup
             return null;
         }
         if (IsNew && IsPasswordComposed) return ComposedPassword;
+        // Who looks at the keys has typed his password over the name, and then where it belongs.
+        if (proposed != "" && name.Text == password.Text) name.Text = proposed;
         var identity = new JsonObject
         {
             ["name"] = name.Text,

@@ -31,7 +31,7 @@ public sealed partial class ArtBookManager
     public async Task<bool> Introduce()
     {
         Tutorials.AbortFTUE();
-        var wantsToSeeIt = await ArtBookFeatureInfoPopup.Ask(hasOpened: true);
+        var wantsToSeeIt = await ArtBookFeatureInfoPopup.Ask(hasOpened: true, canBackClose: false);
         Player.SetFTUECompleted(Announcement);
         if (!wantsToSeeIt) return false;
         GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.ARTBOOK_TAB, checkForPopups: true);

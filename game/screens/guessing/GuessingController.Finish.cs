@@ -48,7 +48,6 @@ public sealed partial class GuessingController
         if (!isFailed && await IsPlaying()) await ShowResult(success, experience);
         await ShowLevelRewards(result);
         if (await IsPlaying()) await EventManager.CheckForAllEventMilestoneProgress();
-        if (await IsPlaying() && ArtBookManager.Instance.IsIntroductionDue) await ArtBookManager.Instance.Introduce();
         if (await IsPlaying()) await ArtBookManager.ShowRewards(credits);
         if (await IsPlaying()) await TellOfNewEvent();
         if (await IsPlaying() && await Popups.BehindSpinner(goesOn)) ShowLoadingScreenAndAd();
@@ -205,7 +204,8 @@ public sealed partial class GuessingController
     async Task ShowLevelRewards(ActionResult result)
     {
         if (result.Rewards is not { Count: > 0 } rewards) return;
-        if (await IsPlaying()) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
+        // It stays won when the opponent has ended the game meanwhile.
+        if (await IsBack()) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         AdManager.Instance.DoAdUnlockActionsIfApplicable();
     }
 

@@ -126,6 +126,8 @@ public sealed class SoloDrawingScreen : Screen
 
     public void ShowHint()
     {
+        // Whoever asks for it once more may have drawn along it.
+        if (AnswerImage.Object.Active) return;
         OnTrashClicked(isAutoTriggered: true);
         AnswerImage.Object.Active = true;
     }
