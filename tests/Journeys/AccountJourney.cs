@@ -285,7 +285,6 @@ public sealed partial class AccountJourney : IAsyncLifetime
             ("Luna Enter secret Enter Existing Password other", "Existing Luna other"),
             ("Luna Enter secret Enter Existing New Zed Enter", "New Zed secret"),
             ("Zed Enter short Enter longer", "New Zed longer"),
-            ("short Enter short Enter longer", "New Gus longer"),
             ("Existing Zed Enter secret Enter Tab Zoe Tab", "Existing Zoe secret"),
             ("Existing Enter secret Enter New", "New Gus secret"),
             ("Existing Enter secret Enter New other", "New Gus other"),

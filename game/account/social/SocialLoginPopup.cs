@@ -22,7 +22,7 @@ public sealed class SocialLoginPopup : Popup
     SceneObject pictures = null!;
     Choice create = null!, existing = null!;
     TextField lastTyped = null!;
-    string picture = "", taken = "", proposed = "";
+    string picture = "", taken = "";
 
     /// <summary>Whether he is the one of this name, who has the same password.</summary>
     string asked = "";
@@ -97,7 +97,7 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = proposed = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
+        name.Text = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
         asked = "";
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         var isNew = AuthenticationUtil.IsAnnonymousAccount;
@@ -179,8 +179,6 @@ public sealed class SocialLoginPopup : Popup
             return null;
         }
         if (IsNew && IsPasswordComposed) return ComposedPassword;
-        // Who looks at the keys has typed his password over the name, and then where it belongs.
-        if (proposed != "" && name.Text == password.Text) name.Text = proposed;
         var identity = new JsonObject
         {
             ["name"] = name.Text,
