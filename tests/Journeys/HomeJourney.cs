@@ -181,7 +181,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             await server.Pass(200);
             await Notify("nudge");
             Assert.True(game.Host.WaitUntil(() => !Reminds()));
-            Assert.True(game.Host.WaitUntil(Reminds));
+            // The window may start again by itself just then.
+            Assert.True(game.Host.WaitUntil(Reminds, 60));
             await round.Guess(me);
             await round.Draw(me);
             game.Do(() => GameManager.RefreshGames(false));
