@@ -65,7 +65,8 @@ sealed class Pushes(ServerContext server)
         if (Find(templateId.ToString(CultureInfo.InvariantCulture)) is not { } template) return null;
         var language = server.Pages.FirstKnown([locale ?? ""]);
         var name = NameOf(sender, language);
-        return new(Part("title"), Part("text"), template.Flag("isOfTurn") == true, template.Flag("isOfGame") == true);
+        return new(Part("title"), Part("text"), template.Flag("isOfTurn") == true,
+            template.Flag("isOfDrawing") == true, template.Flag("isOfGame") == true);
 
         string Part(string part) => In(language, template.Member(part)).Replace("{username}", name);
     }
@@ -103,6 +104,7 @@ sealed class Pushes(ServerContext server)
         data["sendkey"] = Guid.NewGuid().ToString("N");
         data["sender"] = sender.ToString(CultureInfo.InvariantCulture);
         if (notice.IsOfTurn) data["isOfTurn"] = "true";
+        if (notice.IsOfDrawing) data["isOfDrawing"] = "true";
         if (notice.IsOfGame) data["isOfGame"] = "true";
         var text = JsonText.Of(new JsonObject { ["title"] = notice.Title, ["text"] = notice.Text, ["data"] = data });
         db.Run(
@@ -144,5 +146,6 @@ sealed class Pushes(ServerContext server)
 
 /// <summary>In the receiver's language.</summary>
 /// <param name="IsOfTurn">It says that he is to play, and is out of date when he has.</param>
+/// <param name="IsOfDrawing">It speaks of a drawing, and is out of date when he has guessed that.</param>
 /// <param name="IsOfGame">It asks him to go on with their game, and goes with it.</param>
-sealed record Notice(string Title, string Text, bool IsOfTurn, bool IsOfGame);
+sealed record Notice(string Title, string Text, bool IsOfTurn, bool IsOfDrawing, bool IsOfGame);

@@ -175,7 +175,8 @@ public class ScrollView
         {
             Coast(now, time);
         }
-        if (Vector2.Distance(position, now) > Fast * time) wasFast = Engine.GameTime;
+        // Also when somebody else moves it, as a row that slides to its next card.
+        if (Vector2.Distance(position, before) > Fast * time) wasFast = Engine.GameTime;
         before = position;
     }
 

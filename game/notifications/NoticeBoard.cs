@@ -110,7 +110,7 @@ public sealed class NoticeBoard : Component
     }
 
     static bool IsUntrue(NotificationData notice) => WhoWaits(notice) is { } player
-        ? !GameManager.Instance.IsAwaitedBy(player)
+        ? !GameManager.Instance.IsAwaitedBy(player, withDrawing: PushNotifManager.IsOfDrawing(notice))
         : LocalNotificationManager.NewGame(notice) is { } gameId && !GameManager.Instance.IsUntouched(gameId);
 
     /// <summary>For the player's turn, says the notice. None when it says something else.</summary>
@@ -130,8 +130,7 @@ public sealed class NoticeBoard : Component
             .Where(notice => !IsReminder(notice) && LocalNotificationManager.KindOf(notice) != LAPSER_LN).ToList();
         var greetings = old.FindAll(notice => !IsFromBlocked(notice) && !IsOfBot(notice));
         var greeting = greetings.Find(notice => notice == shown)
-            ?? greetings.FindLast(notice => PushNotifManager.IsOfTurn(notice) && !IsUntrue(notice))
-            ?? greetings.LastOrDefault() ?? shown;
+            ?? greetings.OrderBy(notice => !IsUntrue(notice)).ThenBy(PushNotifManager.IsOfTurn).LastOrDefault() ?? shown;
         foreach (var notice in old)
             if (notice != greeting) Center.Cancel(notice.Id);
     }

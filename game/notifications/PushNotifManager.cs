@@ -72,6 +72,9 @@ public sealed class PushNotifManager : IDisposable
     /// <summary>It tells the player that somebody waits for his turn.</summary>
     public static bool IsOfTurn(NotificationData notice) => notice.UserData.ContainsKey("isOfTurn");
 
+    /// <summary>It tells the player that somebody has drawn for him.</summary>
+    public static bool IsOfDrawing(NotificationData notice) => notice.UserData.ContainsKey("isOfDrawing");
+
     public void OnPushNotifReceived(object? sender, NotificationsReceivedEventArgs received) =>
         OnPushNotifClicked(received.ReceivedNotifications.FirstOrDefault());
 

@@ -131,6 +131,23 @@ public sealed class OpenWindowJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task No_drawing_is_news_that_was_guessed_at_the_other_computer()
+    {
+        server.Edit(usual);
+        await Begin();
+        ClosePopups();
+        await turns.Guess(me);
+        var sender = new Dictionary<string, string>
+            { ["sender"] = $"{friend.Id}", ["isOfTurn"] = "", ["isOfDrawing"] = "" };
+        var center = Pictaro.App.Game.Cvk.Notifications.Center;
+        game.Do(() => center.Schedule(new("Cara is back", ""), default));
+        game.Do(() => center.Schedule(new("Ann has drawn something for you", "") { UserData = sender }, default));
+        game.Host.Step(Hour);
+        Play.Do("wait Notice/Toast 60");
+        Assert.Contains("Cara is back", Play.Texts("Notice/Toast"));
+    }
+
+    [Fact]
     public async Task Whoever_plays_on_after_a_pause_in_his_turn_misses_no_news()
     {
         server.Edit(usual);

@@ -47,12 +47,13 @@ public sealed partial class GameManager
         Games.Where(IsWithBot).OrderByDescending(LastMove);
 
     /// <summary>
-    /// He has drawn for the player, who has not answered yet. Of somebody suspended nothing is known here, and his game
-    /// has no card.
+    /// He has drawn for the player, who has not answered yet, or with a drawing has not even guessed. Of somebody
+    /// suspended nothing is known here, and his game has no card.
     /// </summary>
-    public bool IsAwaitedBy(long opponentId) =>
+    public bool IsAwaitedBy(long opponentId, bool withDrawing = false) =>
         FriendManager.Instance.GetFacebookFriendCachedName(opponentId) != null
-        && GetYourTurnGames().Any(game => game.OpponentId == opponentId && !game.IsUnsent);
+        && GetYourTurnGames().Any(game => game.OpponentId == opponentId && !game.IsUnsent
+            && !(withDrawing && game.GameMode == GameMode.MODE_WORD_SELECTION));
 
     /// <summary>The game is there, and begins with the player's guess.</summary>
     public bool IsUntouched(string gameId) => GetGameFromCache(gameId) is

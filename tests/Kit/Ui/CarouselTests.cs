@@ -37,6 +37,24 @@ public class CarouselTests
     }
 
     [Fact]
+    public void Whoever_stops_the_row_in_its_course_presses_no_card()
+    {
+        using var host = new HeadlessHost();
+        var carousel = CanvasRoot.Root.Carousel("Carousel", 400).At(0, 200);
+        var pressed = 0;
+        for (var i = 0; i < 6; i++)
+            carousel.CardButton("Card", Tone.Cobalt, 690, 400, clicked: () => pressed++);
+        host.Step();
+        host.Drag(0.1, new Vector2(900, 400), new Vector2(500, 400));
+        host.Advance(0.1);
+        host.Click(540, 400);
+        host.Advance(1);
+        Assert.Equal(0, pressed);
+        host.Click(540, 400);
+        Assert.Equal(1, pressed);
+    }
+
+    [Fact]
     public void Cards_that_are_exchanged_while_nobody_sees_them_lie_in_their_place()
     {
         using var host = new HeadlessHost();
