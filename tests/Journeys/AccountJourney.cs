@@ -285,6 +285,8 @@ public sealed partial class AccountJourney : IAsyncLifetime
             ("Luna Enter secret Enter Existing Password other", "Existing Luna other"),
             ("Luna Enter secret Enter Existing New Zed Enter", "New Zed secret"),
             ("Zed Enter short Enter longer", "New Zed longer"),
+            ("secret Enter secret Enter", "New Gus secret"),
+            ("Zed Enter Zed Enter", "New Gus Zed"),
             ("Existing Zed Enter secret Enter Tab Zoe Tab", "Existing Zoe secret"),
             ("Existing Enter secret Enter New", "New Gus secret"),
             ("Existing Enter secret Enter New other", "New Gus other"),

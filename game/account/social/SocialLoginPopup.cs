@@ -10,6 +10,7 @@ public sealed class SocialLoginPopup : Popup
     const string ShortPassword = "social_login_short_password";
     const string EasyPassword = "social_login_easy_password";
     const string ComposedPassword = "social_login_composed_password";
+    const string SameTwice = "social_login_same_twice";
     const string Known = "social_login_known", Wait = "social_login_wait", Failed = "Player_Action_Failed";
 
     /// <summary>
@@ -22,7 +23,7 @@ public sealed class SocialLoginPopup : Popup
     SceneObject pictures = null!;
     Choice create = null!, existing = null!;
     TextField lastTyped = null!;
-    string picture = "", taken = "";
+    string picture = "", proposed = "", taken = "";
 
     /// <summary>Whether he is the one of this name, who has the same password.</summary>
     string asked = "";
@@ -97,7 +98,7 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
+        name.Text = proposed = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
         asked = "";
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         var isNew = AuthenticationUtil.IsAnnonymousAccount;
@@ -165,7 +166,7 @@ public sealed class SocialLoginPopup : Popup
         Say(complaint);
         // When only the name was mistyped, the password is still there.
         var isOfPassword = complaint == WrongPassword
-            || complaint is Known or ShortPassword or EasyPassword or ComposedPassword or Wait or Failed;
+            || complaint is Known or ShortPassword or EasyPassword or ComposedPassword or SameTwice or Wait or Failed;
         (isOfPassword ? password : name).Field.BeginAnew();
     }
 
@@ -179,6 +180,12 @@ public sealed class SocialLoginPopup : Popup
             return null;
         }
         if (IsNew && IsPasswordComposed) return ComposedPassword;
+        // Who looks at the keys has typed his password over the name, where all could read it.
+        if (IsNew && proposed != "" && name.Text == password.Text && name.Text != proposed)
+        {
+            name.Text = proposed;
+            return SameTwice;
+        }
         var identity = new JsonObject
         {
             ["name"] = name.Text,

@@ -43,12 +43,15 @@ sealed record UncountedDrawing(int Number, GameBlob Game)
     {
         var word = Game.Data;
         var difficulty = (WordComplexity)word.CurrentWordDifficulty;
-        if (!word.IsSpecialWord) Player.AddToLastDrawnWords(word.CurrentWord ?? "");
+        if (!word.IsSpecialWord)
+        {
+            Player.AddToLastDrawnWords(word.CurrentWord ?? "");
+            WordManager.Instance.UpdateCurrentWordDifficultyParams(difficulty);
+        }
         WordManager.CountingTitle(Player.IncrementNumDrawings);
         if (GameManager.TakePart(Game)) Player.IncrementNumGames();
         UAManager.Instance.TrackDrawingEvent(Player.NumDrawings);
         TellMatchmaking(difficulty);
-        WordManager.Instance.UpdateCurrentWordDifficultyParams();
         WordManager.Instance.FollowExperience(isRewarded);
         var progress = QuestEventManager.Instance.CountGameAction(
             new(UpperTaskType.DRAW, difficulty, word.IsSpecialWord, word.CurrentStreak), Game.OpponentId);

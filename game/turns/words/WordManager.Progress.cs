@@ -13,12 +13,12 @@ public sealed partial class WordManager
         WordLevelManager.Instance.GetCurrentLevelProgress(playerXP, out maxScore);
 
     /// <summary>After each drawing that was sent. Special words do not count.</summary>
-    public void UpdateCurrentWordDifficultyParams()
+    /// <param name="drawn">How hard its word was.</param>
+    public void UpdateCurrentWordDifficultyParams(WordComplexity drawn)
     {
-        if (CurrentWord is not { IsSpecialWord: false } word) return;
         var player = PlayerManager.Instance;
         var (difficulty, count) = ((WordComplexity)player.CurrentWordDifficulty, player.CurrentWordDifficultyCount + 1);
-        if (word.Difficulty > difficulty) (difficulty, count) = (word.Difficulty, 1);
+        if (drawn > difficulty) (difficulty, count) = (drawn, 1);
         if (difficulty < WordComplexity.HARD && count >= difficultyCount) (difficulty, count) = (difficulty + 1, 0);
         player.UpdateCurrentWordDifficultyParams((int)difficulty, count);
     }

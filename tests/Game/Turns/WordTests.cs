@@ -138,8 +138,7 @@ public sealed class WordTests : IDisposable
         var steps = new List<(int, int)>();
         for (var i = 0; i < 6; i++)
         {
-            Words.GetWordModelForWord(easy.WordText, setAsCurrentWord: true, 0);
-            Words.UpdateCurrentWordDifficultyParams();
+            Words.UpdateCurrentWordDifficultyParams(easy.Difficulty);
             steps.Add((Me.CurrentWordDifficulty, Me.CurrentWordDifficultyCount));
         }
         Assert.Equal([(1, 1), (1, 2), (1, 3), (1, 4), (2, 0), (2, 1)], steps);
