@@ -20,7 +20,9 @@ sealed partial class ServerSearch : IBackEndSearch
     {
         this.isOwn = isOwn;
         var text = Clean(pasted);
-        var invitation = Invited().Match(text);
+        // Some mail programs put a link into one of their own.
+        var invitation = Invited().Match(text) is { Success: true } plain
+            ? plain : Invited().Match(Uri.UnescapeDataString(text));
         name = invitation.Success
             ? invitation.Groups["host"].Value
             : text.Split(["//", "#"], StringSplitOptions.None)[^1].Split('/')[0];

@@ -239,7 +239,7 @@ sealed class SocialNetwork(ServerContext server)
     /// own as well, under which he is known again when he lets go of his identity.
     /// </summary>
     bool IsOfAnother(string name, long? caller) =>
-        server.Names.IsOfBot(name) || server.Documents.LookingLike(name).Any(found => found.Player != caller);
+        server.Names.IsOfGame(name) || server.Documents.LookingLike(name).Any(found => found.Player != caller);
 
     /// <summary>The player to whom the identity of this name leads.</summary>
     long? AccountOf(string name) => server.Database.Read(db => db.First("""

@@ -1,10 +1,13 @@
 namespace Pictaro.Backend.Players;
 
-/// <summary>Which names are free. Two that look the same are the same, and the bots keep theirs.</summary>
+/// <summary>Which names are free. Two that look the same are the same, and the game and its bots keep theirs.</summary>
 sealed class PlayerNames(string contentFolder)
 {
     /// <summary>With his id after it, the name of a player who has chosen none.</summary>
     public const string Nameless = "player_";
+
+    /// <summary>It speaks to the players, so nobody else may seem to be its "Support".</summary>
+    static readonly string[] game = Signs("Pictaro");
 
     /// <summary>Read anew where the game's folder was just being emptied for an update.</summary>
     readonly Lazy<HashSet<string>> bots = new(() =>
@@ -23,14 +26,15 @@ sealed class PlayerNames(string contentFolder)
     public static string OnOneLine(string name) =>
         string.Concat(name.Select(letter => MovesWhatFollows(letter) ? ' ' : letter));
 
-    public bool IsOfBot(string name) => Signs(name).Any(bots.Value.Contains);
+    public bool IsOfGame(string name) =>
+        Signs(name).Any(bots.Value.Contains) || Signs(name.TrimStart().Split(' ')[0]).Any(game.Contains);
 
     /// <summary>Two names that share one of these are taken for each other.</summary>
     static string[] Signs(string name) => [LookAlikes.Fold(name), LookAlikes.Look(name)];
 
     /// <summary>Two players may ask for a free name in the same moment.</summary>
     public bool IsTaken(Connection db, string name, long player) =>
-        LookAlikes.Fold(name) == "" || IsOfBot(name) || IsReservedForAnother(name, player)
+        LookAlikes.Fold(name) == "" || IsOfGame(name) || IsReservedForAnother(name, player)
         || db.First("SELECT 1 FROM documents WHERE look <> '' AND (name = $1 OR look = $2) AND player <> $3",
             row => true, LookAlikes.Fold(name), LookAlikes.Look(name), player);
 

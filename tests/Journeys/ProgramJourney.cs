@@ -192,6 +192,7 @@ public class ProgramJourney
             ("./Pictaro.Desktop", "—server " + changed),
             // Typed in Windows from a telephone, where it breaks behind the option, or copied with the words around it.
             ("-Server" + invitation.Replace('/', '\\'), "See you, Ann!"),
+            ("--server", $"https://mail.example/?url=https%3A%2F%2F{Uri.EscapeDataString(invitation)}&data=05"),
         })
         {
             using var ben = new PlayedProgram(line, "ben", option: option);
