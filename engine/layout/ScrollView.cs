@@ -129,7 +129,8 @@ public class ScrollView
     public void OnPointerWheel(PointerEvent e)
     {
         var turn = e.Wheel;
-        if (!Vertical && turn.X == 0)
+        // Two fingers never move quite straight.
+        if (!Vertical && MathF.Abs(turn.X) <= MathF.Abs(turn.Y))
         {
             if (Object.Parent?.GetAbove<ScrollView>() is { Vertical: true } page)
             {

@@ -92,7 +92,8 @@ static class GrowthBench
         Engine.Post(() => AuthenticationUtil.Instance.Connect(default, () => { }));
         const string popup = "SocialLoginPopup/Window/Box/";
         host.WaitUntil(() => Scene.Current.Find(popup + "Name") != null);
-        foreach (var (field, typed) in new[] { ("Name", "Somebody"), ("Password", "lighthouse keeper") })
+        const string password = "lighthouse keeper";
+        foreach (var (field, typed) in new[] { ("Name", "Somebody"), ("Password", password), ("Again", password) })
         {
             host.Advance(1);
             host.Click(Scene.Current.Find(popup + field)!);

@@ -88,7 +88,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("wait 1");
         player.Do("key Enter");
         player.Do("wait 0.1");
-        player.Do("text another word");
+        player.TypePassword("another word");
         player.Do("key Enter");
         player.Click("SettingScreen/Top/Back");
         AccountSays("Logged_In", "Nora Lee");
@@ -132,12 +132,12 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.WaitUntil(
             () => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("social_login_composed_password")),
             "the advice");
-        player.Do("text another word");
+        player.TypePassword("another word");
         player.Do("key Enter");
         bool IsTaken() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken"));
         player.WaitUntil(IsTaken, "the refusal");
         // What she types now, without looking, is another name, and then the password once more.
-        foreach (var typed in new[] { "Nora Lee", "another word" })
+        foreach (var typed in new[] { "Nora Lee", "another word", "another word" })
         {
             player.Do("text " + typed);
             player.Do("key Enter");
@@ -164,7 +164,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Connect");
         player.Click("SocialLoginPopup/Window/Box/Password");
-        player.Do("text " + Playing.Password);
+        player.TypePassword(Playing.Password);
         player.Do("key Enter");
         player.Click("SettingScreen/Top/Back");
         AccountSays("Logged_In", "Norina");
@@ -244,7 +244,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Connect");
         player.Do("wait 1");
-        foreach (var typed in new[] { "Nora", Playing.Password })
+        foreach (var typed in new[] { "Nora", Playing.Password, Playing.Password })
         {
             player.Do("text " + typed);
             player.Do("key Enter");
@@ -278,15 +278,16 @@ public sealed partial class AccountJourney : IAsyncLifetime
             ("Zed fox Tab secret", "New Zed secret"),
             ("Zed Enter secret fox", "New Zed secret"),
             ("Zed Enter Existing secret New", "New Zed secret"),
-            ("Luna Enter secret Enter fox Zed Tab", "New Zed secret"),
-            ("Luna Enter secret Enter Zed Password", "New Zed secret"),
-            ("Luna Enter secret Connect Connect Zed Tab", "New Zed secret"),
-            ("Luna Enter secret Enter Existing", "Existing Luna secret"),
-            ("Luna Enter secret Enter Existing Password other", "Existing Luna other"),
-            ("Luna Enter secret Enter Existing New Zed Enter", "New Zed secret"),
-            ("Zed Enter short Enter longer", "New Zed longer"),
-            ("secret Enter secret Enter", "New Gus secret"),
-            ("Zed Enter Zed Enter", "New Gus Zed"),
+            ("Luna Enter secret Enter secret Enter fox Zed Tab", "New Zed secret"),
+            ("Luna Enter secret Enter secret Enter Zed Password", "New Zed secret"),
+            ("Luna Enter secret Enter secret Connect Connect Zed Tab", "New Zed secret"),
+            ("Luna Enter secret Enter secret Enter Existing", "Existing Luna secret"),
+            ("Luna Enter secret Enter secret Enter Existing Password other", "Existing Luna other"),
+            ("Luna Enter secret Enter secret Enter Existing New Zed Enter", "New Zed secret"),
+            ("Zed Enter short Enter short Enter longer", "New Zed longer"),
+            ("Zed Enter secret Enter secrte Enter other", "New Zed other"),
+            ("secret Enter secret Enter secret Enter", "New Gus secret"),
+            ("Zed Enter Zed Enter Zed Enter", "New Gus Zed"),
             ("Existing Zed Enter secret Enter Tab Zoe Tab", "Existing Zoe secret"),
             ("Existing Enter secret Enter New", "New Gus secret"),
             ("Existing Enter secret Enter New other", "New Gus other"),

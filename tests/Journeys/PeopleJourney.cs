@@ -67,7 +67,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
             "the refusal");
         // Her name stands there already, whichever way she tries.
         again.Click("Ways/New");
-        again.Do("text guessed");
+        again.TypePassword("guessed");
         again.Do("key Enter");
         again.WaitUntil(
             () => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("is taken"), "the other refusal");
@@ -140,7 +140,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         player.Do("text " + name);
         player.Do(password == Password ? "key Tab" : "key Enter");
         player.Do("wait 0.1");
-        player.Do("text " + password);
+        player.TypePassword(password);
         player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
     }
 

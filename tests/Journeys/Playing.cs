@@ -63,8 +63,17 @@ public abstract class Playing
         Do("text " + name);
         Click("Ways/" + way);
         Click("SocialLoginPopup/Window/Box/Password");
-        Do("text " + password);
+        TypePassword(password);
         Click("SocialLoginPopup/Window/Box/Buttons/Connect");
+    }
+
+    /// <summary>Twice when it is new.</summary>
+    public void TypePassword(string password)
+    {
+        Do("text " + password);
+        if (!Shows("SocialLoginPopup/Window/Box/Again")) return;
+        Do("key Tab");
+        Do("text " + password);
     }
 
     /// <summary>Waits until it is there and has come to rest.</summary>

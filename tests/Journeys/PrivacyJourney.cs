@@ -290,7 +290,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Do("text Nora");
         player.Do("key Enter");
         player.Do("wait 0.1");
-        player.Do("text secret word");
+        player.TypePassword("secret word");
         player.Click("Buttons/Connect");
     }
 

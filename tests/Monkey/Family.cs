@@ -61,6 +61,7 @@ sealed class Family(Hands hands)
         hands.Click(Shown("Ways/" + (Random.Next(2) == 0 ? "New" : "Existing")));
         hands.Fill("SocialLoginPopup/Window/Box/Name", Names[Random.Next(Names.Length)]);
         hands.Fill("SocialLoginPopup/Window/Box/Password", Password);
+        hands.Fill("SocialLoginPopup/Window/Box/Again", Password);
         hands.Click(Shown("SocialLoginPopup/Window/Box/Buttons/Connect"));
         hands.Wait(1);
     }

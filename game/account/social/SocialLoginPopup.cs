@@ -10,7 +10,7 @@ public sealed class SocialLoginPopup : Popup
     const string ShortPassword = "social_login_short_password";
     const string EasyPassword = "social_login_easy_password";
     const string ComposedPassword = "social_login_composed_password";
-    const string SameTwice = "social_login_same_twice";
+    const string SameTwice = "social_login_same_twice", Mistyped = "social_login_mistyped";
     const string Known = "social_login_known", Wait = "social_login_wait", Failed = "Player_Action_Failed";
 
     /// <summary>
@@ -19,6 +19,10 @@ public sealed class SocialLoginPopup : Popup
     const char FirstComposed = '\u2E80';
 
     TextInput name = null!, password = null!;
+
+    /// <summary>A new password brings the games back, and nobody sees a slip behind dots.</summary>
+    TextInput again = null!;
+
     TextGraphic message = null!;
     SceneObject pictures = null!;
     Choice create = null!, existing = null!;
@@ -68,6 +72,7 @@ public sealed class SocialLoginPopup : Popup
         view.name = popup.TextInput(
             "Name", T("social_login_name"), Utils.GetIntOrDefault(identities, "longest_name"));
         view.password = popup.TextInput("Password", T("social_login_password"), LongestPassword, secret: true);
+        view.again = popup.TextInput("Again", T("social_login_password_again"), LongestPassword, secret: true);
         view.message = popup.Paragraph("Text", "");
         // Whoever invited him could read the password that brings back his games at home. Also when that server says
         // that another one was wrong: then it is the next that he would try.
@@ -81,14 +86,20 @@ public sealed class SocialLoginPopup : Popup
         });
 
         view.name.Field.Next = view.password.Field;
-        view.password.Field.Next = view.name.Field;
+        view.again.Field.Next = view.name.Field;
         // What was wrong with one name would be read of the next one, too.
         view.name.Field.Changed += _ => view.Say(null);
         view.name.Field.FocusChanged += _ => view.lastTyped = view.name.Field;
         view.password.Field.FocusChanged += _ => view.lastTyped = view.password.Field;
+        view.again.Field.FocusChanged += _ => view.lastTyped = view.again.Field;
         // In the next frame, or the same key would be pressed there too.
         view.name.Field.Submitted += _ => Engine.Post(view.password.Field.BeginAnew);
-        view.password.Field.Submitted += _ => view.Submit();
+        view.password.Field.Submitted += _ =>
+        {
+            if (view.IsNew) Engine.Post(view.again.Field.BeginAnew);
+            else view.Submit();
+        };
+        view.again.Field.Submitted += _ => view.Submit();
         view.existing.OnValueChanged.AddListener(isChosen => view.Choose(isNew: !isChosen));
         view.create.OnPointerUpEvent.AddListener(view.GoOnTyping);
         view.existing.OnPointerUpEvent.AddListener(view.GoOnTyping);
@@ -113,8 +124,8 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnHiding()
     {
-        password.Text = "";
-        name.Field.Focused = password.Field.Focused = false;
+        password.Text = again.Text = "";
+        name.Field.Focused = password.Field.Focused = again.Field.Focused = false;
         base.OnHiding();
     }
 
@@ -138,7 +149,9 @@ public sealed class SocialLoginPopup : Popup
 
     void Choose(bool isNew)
     {
-        pictures.Active = isNew;
+        pictures.Active = again.Object.Active = isNew;
+        password.Field.Next = isNew ? again.Field : name.Field;
+        if (!isNew && lastTyped == again.Field) lastTyped = password.Field;
         Say(null);
         Next.BeginAnew();
     }
@@ -166,7 +179,7 @@ public sealed class SocialLoginPopup : Popup
         Say(complaint);
         // When only the name was mistyped, the password is still there.
         var isOfPassword = complaint == WrongPassword
-            || complaint is Known or ShortPassword or EasyPassword or ComposedPassword or SameTwice or Wait or Failed;
+            || complaint is Known or ShortPassword or EasyPassword or ComposedPassword or SameTwice or Mistyped or Wait or Failed;
         (isOfPassword ? password : name).Field.BeginAnew();
     }
 
@@ -185,6 +198,11 @@ public sealed class SocialLoginPopup : Popup
         {
             name.Text = proposed;
             return SameTwice;
+        }
+        if (IsNew && again.Text != password.Text)
+        {
+            again.Text = "";
+            return Mistyped;
         }
         var identity = new JsonObject
         {

@@ -54,6 +54,25 @@ public class CarouselTests
         Assert.Equal(1, pressed);
     }
 
+    /// <summary>Two fingers on a trackpad turn a wheel in both directions.</summary>
+    [Theory]
+    [InlineData(0.1f, -1, true)]
+    [InlineData(1, -0.1f, false)]
+    public void A_page_scrolls_under_a_row_as_its_player_means_it(float right, float up, bool movesPage)
+    {
+        using var host = new HeadlessHost();
+        var page = CanvasRoot.Root.List("Page").Fill();
+        var carousel = page.Carousel("Carousel", 400);
+        foreach (var parent in new INode[] { carousel, page })
+            for (var i = 0; i < 6; i++) parent.Panel("Card", Theme.White).Sized(690, 400);
+        host.Step();
+        var (row, list) = (carousel.Inside.Box.Position, page.Inside.Box.Position);
+        PointerInput.Feed(PointerAction.Wheel, new(540, CanvasRoot.Height - 200), wheel: new(right, up));
+        host.Advance(1);
+        Assert.Equal((!movesPage, movesPage),
+            (row != carousel.Inside.Box.Position, list != page.Inside.Box.Position));
+    }
+
     [Fact]
     public void Cards_that_are_exchanged_while_nobody_sees_them_lie_in_their_place()
     {
