@@ -7,11 +7,8 @@ public sealed class SocialLoginPopup : Popup
 {
     const float Side = 126, Gap = 16.8f;
     const int PerRow = 6, LongestPassword = 128;
-    const string ShortPassword = "social_login_short_password";
-    const string EasyPassword = "social_login_easy_password";
     const string ComposedPassword = "social_login_composed_password";
-    const string SameTwice = "social_login_same_twice", Mistyped = "social_login_mistyped";
-    const string Known = "social_login_known", Wait = "social_login_wait", Failed = "Player_Action_Failed";
+    const string Failed = "Player_Action_Failed";
 
     /// <summary>
     /// From here on lie Chinese, kana, Hangul, wide and unknown letters, which no key types by itself.
@@ -89,6 +86,7 @@ public sealed class SocialLoginPopup : Popup
         view.again.Field.Next = view.name.Field;
         // What was wrong with one name would be read of the next one, too.
         view.name.Field.Changed += _ => view.Say(null);
+        view.password.Field.Changed += _ => view.again.Text = "";
         view.name.Field.FocusChanged += _ => view.lastTyped = view.name.Field;
         view.password.Field.FocusChanged += _ => view.lastTyped = view.password.Field;
         view.again.Field.FocusChanged += _ => view.lastTyped = view.again.Field;
@@ -178,9 +176,9 @@ public sealed class SocialLoginPopup : Popup
         if (complaint == null) return;
         Say(complaint);
         // When only the name was mistyped, the password is still there.
-        var isOfPassword = complaint == WrongPassword
-            || complaint is Known or ShortPassword or EasyPassword or ComposedPassword or SameTwice or Mistyped or Wait or Failed;
-        (isOfPassword ? password : name).Field.BeginAnew();
+        var isOfName = complaint.StartsWith("User_Name_", StringComparison.Ordinal)
+            || complaint is "social_login_short_name" or "social_login_taken";
+        (isOfName ? name : password).Field.BeginAnew();
     }
 
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
@@ -197,12 +195,12 @@ public sealed class SocialLoginPopup : Popup
         if (IsNew && proposed != "" && name.Text == password.Text && name.Text != proposed)
         {
             name.Text = proposed;
-            return SameTwice;
+            return "social_login_same_twice";
         }
         if (IsNew && again.Text != password.Text)
         {
             again.Text = "";
-            return Mistyped;
+            return "social_login_mistyped";
         }
         var identity = new JsonObject
         {
@@ -233,7 +231,7 @@ public sealed class SocialLoginPopup : Popup
         }
         return error switch
         {
-            "hasAccount" => Known,
+            "hasAccount" => "social_login_known",
             "noName" => "User_Name_Edit_Empty",
             "shortName" => "social_login_short_name",
             "badName" => "User_Name_Edit_Refused",
@@ -241,11 +239,11 @@ public sealed class SocialLoginPopup : Popup
             "nameTaken" when IsNew => "User_Name_Edit_Already_Taken",
             // He has disconnected, and somebody else is called that now.
             "nameTaken" => "social_login_taken",
-            "shortPassword" when Utils.GetBoolOrDefault(answer.ResponseValue, "isEasy") => EasyPassword,
-            "shortPassword" => ShortPassword,
+            "shortPassword" when Utils.GetBoolOrDefault(answer.ResponseValue, "isEasy") => "social_login_easy_password",
+            "shortPassword" => "social_login_short_password",
             "wrongPassword" when IsPasswordComposed => ComposedPassword,
             "wrongPassword" => WrongPassword,
-            "tooManyTries" => Wait,
+            "tooManyTries" => "social_login_wait",
             _ => Failed,
         };
     }
