@@ -286,6 +286,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
             ("Luna Enter secret Enter secret Enter Existing New Zed Enter", "New Zed secret"),
             ("Zed Enter short Enter short Enter longer", "New Zed longer"),
             ("Zed Enter secret Enter secrte Enter other", "New Zed other"),
+            ("Zed Enter secret Connect secret", "New Zed secret"),
             ("secret Enter secret Enter secret Enter", "New Gus secret"),
             ("Zed Enter Zed Enter Zed Enter", "New Gus Zed"),
             ("Existing Zed Enter secret Enter Tab Zoe Tab", "Existing Zoe secret"),
@@ -313,9 +314,10 @@ public sealed partial class AccountJourney : IAsyncLifetime
                 player.Do("gone LoadingIndicatorPopup 60");
                 player.Do("wait 0.1");
             }
-            var (name, password) = (Field("Name"), Field("Password"));
+            var (name, password, again) = (Field("Name"), Field("Password"), Field("Again"));
             var way = Shows("Pictures") ? "New" : "Existing";
-            var sent = password.Focused ? $"{way} {name.Text} {password.Text}" : "nothing";
+            var isReady = password.Focused || again.Focused && again.Text == password.Text;
+            var sent = isReady ? $"{way} {name.Text} {password.Text}" : "nothing";
             player.Click("SocialLoginPopup/Window/Box/Buttons/Back");
             player.Do("gone SocialLoginPopup");
             return sent;

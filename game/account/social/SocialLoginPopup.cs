@@ -178,7 +178,8 @@ public sealed class SocialLoginPopup : Popup
         // When only the name was mistyped, the password is still there.
         var isOfName = complaint.StartsWith("User_Name_", StringComparison.Ordinal)
             || complaint is "social_login_short_name" or "social_login_taken";
-        (isOfName ? name : password).Field.BeginAnew();
+        var isHalfTyped = IsNew && password.Text != "" && again.Text == "";
+        (isOfName ? name : isHalfTyped ? again : password).Field.BeginAnew();
     }
 
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
@@ -199,7 +200,8 @@ public sealed class SocialLoginPopup : Popup
         }
         if (IsNew && again.Text != password.Text)
         {
-            again.Text = "";
+            // Nobody can see which of the two is wrong.
+            if (again.Text != "") password.Text = again.Text = "";
             return "social_login_mistyped";
         }
         var identity = new JsonObject
