@@ -23,6 +23,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     int anchor;
     float scroll;
     string composition = "";
+    TextField? before;
 
     /// <summary>Setting it moves the caret to the end and tells nobody.</summary>
     public string Text
@@ -62,8 +63,16 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         }
     }
 
-    /// <summary>Where the tab key leads.</summary>
-    public TextField? Next { get; set; }
+    /// <summary>Where the tab key leads. With Shift it leads back.</summary>
+    public TextField? Next
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value != null) value.before = this;
+        }
+    }
 
     /// <summary>The player has changed the text.</summary>
     public new event Action<string>? Changed;
@@ -202,7 +211,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     {
         for (var i = 0; i < typed.Count && Focused; i++)
         {
-            if (typed[i].Key == Key.Tab && Next is { } next)
+            if (typed[i].Key == Key.Tab && (typed[i].Shift ? before : Next) is { } next)
             {
                 GoOn(next, [.. typed.Skip(i + 1)]);
                 return;

@@ -35,7 +35,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         await Begin();
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Assert.False(CanSend());
-        WaitForCover();
+        game.Host.Advance(0.3);
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsPopUpActive("d_and_g_cover")));
+        // A click on what is just leaving leaves no dot.
+        game.Host.Click(540, 900);
+        Assert.False(CanSend());
+        game.Host.Advance(1);
         // A double click opens the widths, and does not close them at once.
         Click("ToolsHorizontalLayoutGroup/Eraser");
         game.Host.Click(Scene.Current.Find("ToolsHorizontalLayoutGroup/Eraser")!);

@@ -83,7 +83,6 @@ public sealed class SocialLoginPopup : Popup
         });
 
         view.name.Field.Next = view.password.Field;
-        view.again.Field.Next = view.name.Field;
         // What was wrong with one name would be read of the next one, too.
         view.name.Field.Changed += _ => view.Say(null);
         view.password.Field.Changed += _ => view.again.Text = "";
@@ -148,7 +147,8 @@ public sealed class SocialLoginPopup : Popup
     void Choose(bool isNew)
     {
         pictures.Active = again.Object.Active = isNew;
-        password.Field.Next = isNew ? again.Field : name.Field;
+        password.Field.Next = again.Field;
+        (isNew ? again : password).Field.Next = name.Field;
         if (!isNew && lastTyped == again.Field) lastTyped = password.Field;
         Say(null);
         Next.BeginAnew();

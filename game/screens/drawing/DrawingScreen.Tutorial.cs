@@ -24,7 +24,7 @@ public sealed partial class DrawingScreen
     public void OnShowSendFTUEStep(int stepIndex, FTUEFlowStep step)
     {
         tutorialLayer = FTUELayerScreen.Build(Object);
-        drawingHandler.drawingArea.Words = tutorialLayer.ShowOver(
+        drawingHandler.drawingArea.Above = tutorialLayer.ShowOver(
             Scene.Current.Find(SendStep)!, step, $"{Tutorial}_step{stepIndex}");
         CvTrackManager.Instance.LogCounter("tutorial", 1, "step_14", "great_job", "view");
         Run(EndAtPress());

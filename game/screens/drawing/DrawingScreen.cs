@@ -74,6 +74,7 @@ public sealed partial class DrawingScreen : Screen
             if (Tutorials.IsFTUEActive()) Tutorials.SetFTUECallback(Loaded);
             else Loaded();
         });
+        drawingHandler.drawingArea.Above = PopupManager.Instance.GetPopupById(DandGCoverPopup.Id)?.Object;
 
         void Loaded() => ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
     }

@@ -16,8 +16,8 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
 
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
-    /// <summary>They lie over the paper. A stroke may begin there, but a click is for them.</summary>
-    public SceneObject? Words { get; set; }
+    /// <summary>Words, or the cover that is just leaving. A stroke may begin there, but a click is for them.</summary>
+    public SceneObject? Above { get; set; }
 
     /// <summary>
     /// Whoever paints the sky, or draws from the rim, often begins a little beside the paper. A press on the place
@@ -33,7 +33,7 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0) return;
-        wasClick = e.IsBlind || IsOnWords(e.Position) || wasClick && e.IsRepeated;
+        wasClick = e.IsBlind || IsBelow(e.Position) || wasClick && e.IsRepeated;
         clicked = wasClick ? e.Position : null;
         if (clicked == null) OnTouchDown?.Invoke(Place(e.Position));
     }
@@ -61,8 +61,8 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
         return clicked == null;
     }
 
-    bool IsOnWords(Vector2 position) =>
-        Words is { IsAlive: true, Box: var box } && box.Rect.Contains(box.ToLocal(position));
+    bool IsBelow(Vector2 position) =>
+        Above is { IsAlive: true, ActiveInTree: true, Box: var box } && box.Rect.Contains(box.ToLocal(position));
 
     Vector2 Place(Vector2 position)
     {

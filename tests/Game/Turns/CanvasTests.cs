@@ -133,10 +133,10 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(0, drawing.At(700, 348));
 
         // Words say something over the paper, and let strokes through.
-        drawing.Canvas.drawingArea.Words = CanvasRoot.Root.Group("Words").At(0, 800, 1080, 200);
+        drawing.Canvas.drawingArea.Above = CanvasRoot.Root.Group("Words").At(0, 800, 1080, 200);
         drawing.Host.Advance(1);
         drawing.Host.Click(200, 900);
-        drawing.Canvas.drawingArea.Words = null;
+        drawing.Canvas.drawingArea.Above = null;
         drawing.Host.Advance(0.2);
         drawing.Host.Click(200, 900);
         Assert.NotEqual(0, drawing.At(200, 648));
