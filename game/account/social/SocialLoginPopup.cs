@@ -24,7 +24,7 @@ public sealed class SocialLoginPopup : Popup
     SceneObject pictures = null!;
     Choice create = null!, existing = null!;
     TextField lastTyped = null!;
-    string picture = "", proposed = "", taken = "";
+    string picture = "", ownName = "", taken = "";
 
     /// <summary>Whether he is the one of this name, who has the same password.</summary>
     string asked = "";
@@ -106,7 +106,7 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = proposed = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
+        name.Text = ownName = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
         asked = "";
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         var isNew = AuthenticationUtil.IsAnnonymousAccount;
@@ -193,9 +193,9 @@ public sealed class SocialLoginPopup : Popup
         }
         if (IsNew && IsPasswordComposed) return ComposedPassword;
         // Who looks at the keys has typed his password over the name, where all could read it.
-        if (IsNew && proposed != "" && name.Text == password.Text && name.Text != proposed)
+        if (IsNew && ownName != "" && name.Text == password.Text && name.Text != ownName)
         {
-            name.Text = proposed;
+            name.Text = ownName;
             return "social_login_same_twice";
         }
         if (IsNew && again.Text != password.Text)
