@@ -37,9 +37,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.False(CanSend());
         game.Host.Advance(0.3);
         Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsPopUpActive("d_and_g_cover")));
-        // A click on what is just leaving leaves no dot.
-        game.Host.Click(540, 900);
-        Assert.False(CanSend());
+        // A click on what is just leaving, or has just gone, leaves no dot.
+        for (var clicks = 0; clicks < 8; clicks++)
+        {
+            game.Host.Click(540 + clicks * 40, 900);
+            Assert.False(CanSend());
+        }
         game.Host.Advance(1);
         // A double click opens the widths, and does not close them at once.
         Click("ToolsHorizontalLayoutGroup/Eraser");

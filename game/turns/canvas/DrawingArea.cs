@@ -8,6 +8,9 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     /// <summary>No hand reaches further out than this.</summary>
     const float far = 4096;
 
+    /// <summary>Seconds in which nobody sees that the paper is there now, and means a dot on it.</summary>
+    const float Reaction = 0.2f;
+
     /// <summary>Where a press began that draws nothing unless it becomes a stroke.</summary>
     Vector2? clicked;
 
@@ -33,7 +36,8 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0) return;
-        wasClick = e.IsBlind || IsBelow(e.Position) || wasClick && e.IsRepeated;
+        wasClick = e.IsBlind || IsBelow(e.Position) || Engine.RealTime - PopupManager.Instance.LastGone < Reaction
+            || wasClick && e.IsRepeated;
         clicked = wasClick ? e.Position : null;
         if (clicked == null) OnTouchDown?.Invoke(Place(e.Position));
     }
