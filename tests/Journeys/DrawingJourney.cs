@@ -35,8 +35,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         await Begin();
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
         Assert.False(CanSend());
-        game.Host.Advance(0.3);
-        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsPopUpActive("d_and_g_cover")));
+        WaitForCover();
         // A click on what is just leaving, or has just gone, leaves no dot.
         for (var clicks = 0; clicks < 8; clicks++)
         {
