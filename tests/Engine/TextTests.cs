@@ -214,6 +214,7 @@ public sealed class TextTests : IDisposable
         foreach (var typed in new Typing[] { new(Key.None, "Mona"), new(Key.Tab), new(Key.None, "se") }) Keys.Feed(typed);
         host.Step();
         host.Type("cret");
+        Assert.Equal(("Mona", "secret"), (name.Text, password.Text));
         host.Press(Key.Tab, shift: true);
         host.Step();
         host.Type("Lisa");
