@@ -51,12 +51,17 @@ static class PlayerQueries
                 .ThenBy(document => direction * value(document))
                 .ThenBy(_ => Random.Shared.Next());
         }
-        // Whoever has logged out is not there. A guest would meet the player from before him, who is perhaps himself.
-        if (isForNow)
-            found = found.Where(document => server.Database.Read(db => Accounts.IsHeld(db, document.Player)));
+        if (isForNow) found = found.Where(document => IsExpected(server, document.Player));
         var size = (int)Math.Clamp(parameters.Number("page_size") ?? LargestPage, 0, LargestPage);
         return found.Skip((int)Math.Max(0, parameters.Number("page_offset") ?? 0)).Take(size);
     }
+
+    /// <summary>
+    /// Whoever has logged out is not there. A guest would meet the player from before him, who is perhaps himself. And
+    /// whoever has gone without a game has perhaps only read what stands before the first one.
+    /// </summary>
+    static bool IsExpected(ServerContext server, long player) => server.Database.Read(db =>
+        Accounts.IsHeld(db, player) && (server.Realtime.IsThere(player) || Game.HasBegunOne(db, player)));
 
     static IEnumerable<PlayerDocument> Select(
         ServerContext server, string query, JsonElement parameters, long now)

@@ -63,6 +63,9 @@ sealed record Game(
         GROUP BY owner HAVING max(coalesce(watcher, 0)) = 0 ORDER BY max(records.rowid)
         """, row => (row.GetInt64(0), row.GetInt64(1)), player);
 
+    public static bool HasBegunOne(Connection db, long player) =>
+        db.First("SELECT 1 FROM records WHERE owner = $1 AND name GLOB 'game_*'", row => true, player);
+
     /// <summary>Also those that others have begun with him.</summary>
     public static List<Game> AllOf(Connection db, long player) =>
     [

@@ -40,7 +40,9 @@ static class EarlierClicks
         MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
-        var isUnseen = press.IsBlind && (view?.Get<IOffer>() != null || !GoesOn(taker));
+        var offer = view?.Get<IOffer>();
+        var isUnseen = press.IsBlind && offer != null
+            || !GoesOn(taker) && (press.IsBlind || HasComeSince(offer, press));
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.
@@ -64,10 +66,12 @@ static class EarlierClicks
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
         // What lies over a view and is none, as the shade of a tutorial, has left it in sight.
         else if (before != null && view != before) metAt = Engine.RealTime;
-        if (view?.Get<IOffer>()?.ShownAt is { } shown && released?.Time < shown
-            && released.IsSoonBefore(press, WaitingSeconds))
-            metAt = Math.Max(metAt, shown);
+        if (view?.Get<IOffer>() is { } offer && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
     }
+
+    /// <summary>Whoever has waited for something else, and clicks for it once more, means no offer.</summary>
+    static bool HasComeSince(IOffer? offer, PointerEvent press) =>
+        released?.Time < offer?.ShownAt && released.IsSoonBefore(press, WaitingSeconds);
 
     /// <summary>From page to page by the same button, such as "Back". A stroke is no click.</summary>
     static bool GoesOn(SceneObject? taker) =>

@@ -97,6 +97,9 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         for (var i = 0; i < 3; i++)
             await Save(players[i], $$"""{"playerID":{{ids[i]}},"playerName":"Searcher{{i}}","quickMatchReadyTimestamp":{{now - 9 + i}},"lastGameAccessedTimestamp":{{now}},"numOfActiveTurns":{{i * 10}},"quickMatchGameTimestamp":{{now}},"quickMatchGameID":"{{(i == 1 ? "game_x" : "")}}","guessSuccessRate":{{i * 100}}.5}""");
         var window = $"\"timestampType\":\"quickMatchReadyTimestamp\",\"minTimestamp\":{now - 9},\"maxTimestamp\":{now}";
+        // Nobody is led to somebody who has gone before his first game.
+        Assert.Empty(await Find(players[0], "find-players-by-timestamp-type", $"{{{window}}}"));
+        foreach (var player in players) await PlayedGame.Begin(player, 7, type: 1);
         var rule = $"\"page_offset\":0,\"page_size\":80,\"lastUpdatedTime\":\"lastUpdatedTimestamp\",\"timestampType\":\"lastGameAccessedTimestamp\",\"minTimestamp\":{now},\"order\":\"asc\",\"activeTurns\":\"numOfActiveTurns\",\"maxActiveTurns\":100";
         var cases = new (string Query, string Parameters, int[] Found)[]
         {

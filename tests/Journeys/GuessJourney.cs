@@ -227,8 +227,10 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Until(() => !Shows(word));
     }
 
-    [Fact]
-    public async Task Whoever_clicks_on_calmly_after_a_lost_guess_buys_no_new_words()
+    [Theory]
+    [InlineData(0.8)]
+    [InlineData(1.8)]
+    public async Task Whoever_clicks_on_calmly_after_a_lost_guess_buys_no_new_words(double pause)
     {
         var (_, mia, round) = await Invited(bombs: 5);
         Open(round, mia);
@@ -241,7 +243,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         for (var (seen, clicks) = (0, 0); seen < 2 && clicks < 20; clicks++)
         {
             game.Host.Click(x, y);
-            game.Host.Advance(0.8);
+            game.Host.Advance(pause);
             if (Shows("WordSelectPopup")) seen++;
         }
         game.Host.Advance(2);
