@@ -82,7 +82,10 @@ public sealed partial class PlayerManager
     /// </summary>
     public Task<ActionResult> SaveOnSoloModeParams(string occasion, string lambdaFunctionName) =>
         secureWork.Lock(async () =>
-            await Perform(await OpenAction.Take("riddle", occasion, Secure), lambdaFunctionName, []));
+        {
+            var open = await OpenAction.Take("riddle", occasion, Secure);
+            return await Perform(open with { Id = "riddle " + occasion }, lambdaFunctionName, []);
+        });
 
     public Task<ActionResult> CreditCoinsPurchased(string productId, string transactionId, int price) =>
         Buy(price, null, "on_purchase/coins", productId, transactionId);

@@ -270,6 +270,21 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_riddle_that_is_won_at_two_computers_pays_once()
+    {
+        await Enter();
+        var riddle = Level;
+        Win();
+        var paid = Wallet;
+        // The other one has slept since before.
+        Engine.Prefs.DeleteAllOf(me.Id);
+        SoloEventManager.SoloPlayerData.DailyWordCount = null;
+        game.Do(() => _ = Solo.GrantRewards(riddle));
+        Wait("SoloStarRewardPopup");
+        Assert.Equal(paid, await StoredWallet());
+    }
+
+    [Fact]
     public async Task A_win_counts_when_the_server_has_it_and_for_that_day()
     {
         await Enter();
