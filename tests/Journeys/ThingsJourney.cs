@@ -257,7 +257,12 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         // Not under what greets the player.
         game.Do(() => PopupManager.Instance.Show("generic_info", ["?", "!"]));
         Play.Do("wait 7");
+        // Nor over a reminder.
+        var home = Scene.Current.FindComponent<HomeScreen>()!;
+        game.Do(() => home.ShowReminder(new("", Pictaro.Solo.SoloEventReminderToaster.Template, "", "")));
         game.Do(() => PopupManager.Instance.CloseActivePopup("generic_info"));
+        Play.Do("wait 4");
+        Assert.DoesNotContain(text, Play.Texts("HomeScreen"));
         Play.WaitUntil(() => Play.Says("HomeScreen", text), "the end of the category");
         Start();
         Play.Do("wait 2");

@@ -126,12 +126,13 @@ public sealed class HomeScreen : Screen
         if (IsOpen) toast.Tell(text, hasTick);
     }
 
-    /// <summary>Under the popups that greet the player it would run out unread.</summary>
+    /// <summary>Under the popups that greet the player it would run out unread, and it would cover a reminder.</summary>
     IEnumerator<object?> TellOfExpiredCategory()
     {
         for (var seen = 0f; seen < 1; seen += Engine.DeltaTime)
         {
-            if (!IsOpen || PopupManager.Instance.IsScreenCovered) seen = 0;
+            var isReminded = reminders.Values.Any(reminder => reminder.Object.Active);
+            if (!IsOpen || isReminded || PopupManager.Instance.IsScreenCovered) seen = 0;
             yield return null;
         }
         ArtBookManager.Instance.ShowCategoryExpiredToastMessageIfApplicable(text => ShowToast(text));
