@@ -22,8 +22,8 @@ public class ScrollView
     /// <summary>Too fast for a player to aim at something.</summary>
     const float Fast = 400;
 
-    /// <summary>Seconds in which nobody sees where the list has stopped, and presses there.</summary>
-    const double Reaction = 0.15;
+    /// <summary>Seconds in which nobody sees where things in the list have come to lie, and presses there.</summary>
+    const double Reaction = 0.2;
 
     Vector2 position;
     Vector2 velocity;
@@ -87,6 +87,9 @@ public class ScrollView
         velocity = wheelLeft = default;
         Put(WithinEnds(Content!.Box.Position + move * Free));
     }
+
+    /// <summary>Things in it have come or gone, and others lie where they were.</summary>
+    public void OnContentMoved() => wasFast = Engine.GameTime;
 
     public void OnPointerPrepareDrag(PointerEvent e)
     {

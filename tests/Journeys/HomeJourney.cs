@@ -270,8 +270,13 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await Begin(second, me, "second", myTurn: true, meanwhile: Tremble);
         game.Host.Advance(0.2);
         Assert.Equal([("First", TurnMenuType.YOUR_TURN)], Cards);
-        game.Host.Advance(0.5);
-        Assert.Equal(2, Cards.Count());
+        Assert.True(game.Host.WaitUntil(() => Cards.Count() == 2, 0.5));
+        game.Host.Step();
+        // He has not seen it yet.
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("Card_Second/Face/Button")!);
+        game.Host.Click(x, y);
+        game.Host.Advance(1);
+        Assert.False(PopupManager.Instance.IsAnyPopUpActive());
 
         // A hand that trembles never rests.
         await Begin(third, me, "third", myTurn: true, meanwhile: Tremble);

@@ -42,6 +42,7 @@ public sealed partial class HomeTabPage : TabPage
     void AddTurnsMenu()
     {
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
+        var before = ListCards();
         TurnsMenu.ClearMenu();
         foreach (var part in Settings.TurnsListSortOrder.Where(Settings.TurnsListElements.Contains))
         {
@@ -67,6 +68,9 @@ public sealed partial class HomeTabPage : TabPage
                     break;
             }
         }
+        if (!ListCards().SequenceEqual(before)) TurnsMenu.Object.GetAbove<ScrollView>()!.OnContentMoved();
+
+        (TurnMenuType, long)[] ListCards() => [.. TurnsMenu.Items.Select(item => (item.MenuType, item.PlayerId))];
     }
 
     /// <summary>A nudge that the player has sent is over when the opponent has moved.</summary>
