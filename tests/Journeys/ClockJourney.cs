@@ -57,6 +57,7 @@ public sealed class ClockJourney(RunningServer server) : IClassFixture<RunningSe
 
     async Task LookForGame(Player stranger)
     {
+        await new RawGame(stranger, await server.SignUp()).Begin();
         var now = await server.Now();
         await stranger.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{stranger.Id}},"playerName":"Stranger","quickMatchReadyTimestamp":{{now}} }""");

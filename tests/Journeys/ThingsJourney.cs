@@ -229,6 +229,24 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         AssertWallet(coins: 40, bombs: 8);
     }
 
+    [Fact]
+    public async Task Whoever_clicks_once_more_after_a_category_chooses_none_of_its_words_unread()
+    {
+        await Begin(RunningServer.ArtBook, ("level", 1));
+        await OpenWordChoice();
+        game.Click("ArtBookCategoryButton");
+        game.Click("animals/Buy/FiveDays");
+        Play.Do("wait 1");
+        var (x, y) = HeadlessHost.Centre(
+            Scene.Current.Find("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays")!);
+        game.Host.Click(x, y);
+        game.Host.Advance(1.8);
+        Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
+        game.Host.Click(x, y);
+        game.Host.Advance(1);
+        Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
+    }
+
     [Theory]
     [InlineData("ArtBookCategoryButton", "ArtBookCategorySelectPopup")]
     [InlineData("SpecialCategory", "SpecialWordSelectPopup")]
