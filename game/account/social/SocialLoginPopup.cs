@@ -47,6 +47,21 @@ public sealed class SocialLoginPopup : Popup
     /// </summary>
     bool IsPasswordComposed => password.Text.Any(letter => letter >= FirstComposed);
 
+    /// <summary>
+    /// A guest's name may well grow or shrink when he connects, and who has just let go of his looks for another. The
+    /// next one at the computer would take his games, and has to see that.
+    /// </summary>
+    bool IsPerhapsSomebodyElse
+    {
+        get
+        {
+            if (!AuthenticationUtil.IsAnnonymousAccount || FriendManager.Instance.FormerName != null) return false;
+            var (known, typed) = (ownName.Replace(" ", ""), name.Text.Replace(" ", ""));
+            return !typed.Contains(known, StringComparison.OrdinalIgnoreCase)
+                && !known.Contains(typed, StringComparison.OrdinalIgnoreCase);
+        }
+    }
+
     /// <summary>The server of this computer knows nobody who has connected at another one.</summary>
     static string WrongPassword => AppSettings.IsElsewhere ? "social_login_wrong_elsewhere" : "social_login_wrong";
 
@@ -160,7 +175,8 @@ public sealed class SocialLoginPopup : Popup
     void Say(string? complaint)
     {
         message.Text = T(complaint ?? Explanation, GuestGamesPopup.Owner);
-        message.Color = complaint == null ? Theme.Ink : Tone.Tomato.Edge;
+        var isWarning = complaint != null || IsNew && IsPerhapsSomebodyElse;
+        message.Color = isWarning ? Tone.Tomato.Edge : Theme.Ink;
     }
 
     void Submit()
