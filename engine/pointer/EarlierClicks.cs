@@ -41,8 +41,8 @@ static class EarlierClicks
         var taker = PointerInput.TakerOfPress(press.Hit);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
-        var isUnseen = press.IsBlind && offer != null
-            || !GoesOn(taker) && (press.IsBlind || HasComeSince(offer, press));
+        var isNew = offer is { LeadsBack: false } && HasComeSince(offer, press);
+        var isUnseen = press.IsBlind && offer != null || (press.IsBlind || isNew) && !GoesOn(taker);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.
@@ -70,8 +70,8 @@ static class EarlierClicks
     }
 
     /// <summary>Whoever has waited for something else, and clicks for it once more, means no offer.</summary>
-    static bool HasComeSince(IOffer? offer, PointerEvent press) =>
-        released?.Time < offer?.ShownAt && released.IsSoonBefore(press, WaitingSeconds);
+    static bool HasComeSince(IOffer offer, PointerEvent press) =>
+        released?.Time < offer.ShownAt && released.IsSoonBefore(press, WaitingSeconds);
 
     /// <summary>From page to page by the same button, such as "Back". A stroke is no click.</summary>
     static bool GoesOn(SceneObject? taker) =>

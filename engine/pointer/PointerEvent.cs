@@ -95,4 +95,7 @@ public interface IPage : IView;
 public interface IOffer : IPage
 {
     float ShownAt { get; }
+
+    /// <summary>A press there leads back, and may well follow soon.</summary>
+    bool LeadsBack => false;
 }
