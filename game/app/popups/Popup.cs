@@ -14,8 +14,8 @@ public class Popup : UIComponentBase, IView
     PopupClosed? callback;
     Tween? moving;
 
-    /// <summary>When it last came, or what it offers, or when what lay over it has gone.</summary>
-    public float ShownAt { get => Math.Max(field, PopupManager.Instance.LastGone); protected set; }
+    /// <summary>When it last came, or what it offers.</summary>
+    public float ShownAt { get; protected set; }
 
     /// <summary>Whether the back key closes it.</summary>
     public bool canAndroidBackClose { get; set; } = true;

@@ -93,7 +93,11 @@ public sealed class WordSelectPopup : Popup, IOffer
     }
 
     /// <summary>The words of another category of the art book.</summary>
-    public void UpdateUI(IReadOnlyList<WordModel> words) => Fill(offer with { Words = words });
+    public void UpdateUI(IReadOnlyList<WordModel> words)
+    {
+        Fill(offer with { Words = words });
+        ShownAt = Engine.RealTime;
+    }
 
     /// <summary>The words stay as they are under the player's hand.</summary>
     public void ShowPrices(WordOffer given)
