@@ -339,11 +339,14 @@ public sealed partial class SignInJourney : IAsyncLifetime
     public void What_is_away_for_a_minute_is_waited_for_with_growing_pauses(string path, Fault fault, string shown)
     {
         Reach("HomeScreen");
+        game.Host.Advance(15);
         game.Line.Choose = request => request.Contains(path) ? fault : null;
         var starts = 0;
         Engine.MessageLogged += Count;
         game.Restart();
-        game.Host.Advance(60);
+        game.Host.Advance(0.5);
+        Assert.False(Shows("LoadingScreen/ContactUs"), "Nobody has waited yet.");
+        game.Host.Advance(59.5);
         Engine.MessageLogged -= Count;
         Assert.True(Shows(shown));
         Assert.InRange(starts, 1, 7);

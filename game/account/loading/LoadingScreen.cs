@@ -7,8 +7,17 @@ public sealed class LoadingScreen : Screen
     const float BarPerSecond = 0.3f;
     const double CONTACT_US_BUTTON_DELAY_MS = 15000;
 
+    /// <summary>Whatever is seen for a shorter time between two starts ends no waiting.</summary>
+    const double ShortestGame = 3000;
+
     /// <summary>From the eraser to the tip within the sprite.</summary>
     const float PencilFrom = 10 / BarWidth, PencilLength = 840 / BarWidth;
+
+    /// <summary>
+    /// The game may begin anew long after the program, and then nobody has waited yet. But one start that fails follows
+    /// the other.
+    /// </summary>
+    static double waitedSince, seenAt;
 
     float progress;
     CvImage fill = null!;
@@ -20,6 +29,8 @@ public sealed class LoadingScreen : Screen
         var screen = parent.Group("LoadingScreen");
         var view = screen.Add<LoadingScreen>();
         view.id = "loading_screen";
+        var now = PXTimers.MilestoneTime();
+        if (now - seenAt is < 0 or > ShortestGame) waitedSince = now;
         view.spinner = BuildGround(screen);
         screen.Image("PencilEmpty", "pencil-bar-empty", BarWidth, BarWidth).At(110, 1038);
         view.fill = screen.Image("PencilFull", "pencil-bar-full", BarWidth, BarWidth).At(110, 1038);
@@ -60,7 +71,8 @@ public sealed class LoadingScreen : Screen
     {
         SetProgress(progress + BarPerSecond * Engine.DeltaTime);
         // The page is one of the back end's.
-        contactUs.Active = PXTimers.MilestoneTime() >= CONTACT_US_BUTTON_DELAY_MS
+        seenAt = PXTimers.MilestoneTime();
+        contactUs.Active = seenAt - waitedSince >= CONTACT_US_BUTTON_DELAY_MS
             && Engine.Internet != Reachability.None;
     }
 
