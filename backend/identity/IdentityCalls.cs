@@ -162,7 +162,8 @@ sealed class IdentityCalls(ServerContext server)
         if (!Accounts.CanBeReached(work.Db, player))
         {
             server.Documents.Abandon(work.Db, player);
-            server.Records.EndAbandoned(work.Db, player, server.HasOnlyLookedIn(work.Db, player));
+            server.Records.EndAbandoned(
+                work.Db, player, server.HasOnlyLookedIn(work.Db, player), work.Json.Number("next_player"));
             Sessions.Revoke(work.Db, player);
             work.Db.AfterCommit(() => server.SignOut(player));
         }

@@ -203,23 +203,23 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             End(db, game);
     }
 
-    /// <summary>
-    /// A player has left, and others would wait for him: often he himself, who was a guest at his second computer until
-    /// he signed in there.
-    /// </summary>
+    /// <summary>A player has left, and others would wait for him.</summary>
     /// <param name="hasOnlyLookedIn">
     /// Only what he has drawn for somebody whom he has chosen or answered is left, perhaps for whoever takes his place at
     /// the computer. Otherwise he may come back for what he has played, and for who has chosen him. Then only those games
     /// end that he was given by chance and has not answered.
     /// </param>
-    public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn)
+    /// <param name="next">
+    /// Who plays at that computer now: often he himself, who was a guest at his second one until he signed in there. He
+    /// does not guess what he has drawn.
+    /// </param>
+    public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn, long? next)
     {
         foreach (var game in Game.AllOf(db, player))
         {
-            var isUntouched = game.IsByChance && Turns.IsUnanswered(db, game);
             var isOver = hasOnlyLookedIn
-                ? !game.IsWithBot && (isUntouched || !Turns.WasDrawnBy(db, game, player))
-                : isUntouched && player == game.Second;
+                ? !game.IsWithBot && (game.Other(player) == next || !Turns.WasDrawnBy(db, game, player))
+                : game.IsByChance && Turns.IsUnanswered(db, game) && player == game.Second;
             if (isOver)
             {
                 End(db, game);

@@ -97,7 +97,7 @@ public sealed partial class AuthenticationUtil
     /// <summary>What the server cannot do now, it is asked for at the next start.</summary>
     static async Task Tell(InstallCredentials installation)
     {
-        var answer = await Game.Cvk.Identity.Service.Abandon(installation);
+        var answer = await Game.Cvk.Identity.Service.Abandon(installation, LambdaService.PlayerId);
         if (answer.IsSuccessful || answer.ErrorValue!.Category
             is IdentityServiceErrorCategory.NotFound or IdentityServiceErrorCategory.InvalidInstallCredentials)
             GivenUp.Delete(installation.Identifier);

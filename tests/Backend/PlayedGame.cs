@@ -11,9 +11,10 @@ public sealed class PlayedGame(Player creator, long second, int type)
     public string Id { get; } = "game_" + Guid.NewGuid().ToString("N")[..24];
 
     /// <param name="type">0 between people, 1 with a bot, 2 for anybody to take.</param>
-    public static async Task<PlayedGame> Begin(Player creator, long second, int type = 0, int seat = 1)
+    /// <param name="source">3 when they have met by chance.</param>
+    public static async Task<PlayedGame> Begin(Player creator, long second, int type = 0, int seat = 1, int source = 0)
     {
-        var game = new PlayedGame(creator, second, type);
+        var game = new PlayedGame(creator, second, type) { source = source };
         Assert.True(await game.Store(seat, 1));
         return game;
     }

@@ -87,9 +87,12 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
     /// <summary>
     /// This installation gives the account up. A guest's has then nobody, until its credentials are used again.
     /// </summary>
-    public Task<Result<Unit, IdentityServiceError>> Abandon(InstallCredentials credentials) =>
-        Ask([Has(credentials)],
-            () => SendPublic(WebMethod.Post, "/account/abandon", RequestJson(install: credentials)), ReadNothing);
+    /// <param name="next">Who plays there now, and was perhaps that guest.</param>
+    public Task<Result<Unit, IdentityServiceError>> Abandon(InstallCredentials credentials, long next)
+    {
+        var body = RequestJson(install: credentials).With("next_player", next);
+        return Ask([Has(credentials)], () => SendPublic(WebMethod.Post, "/account/abandon", body), ReadNothing);
+    }
 
     /// <summary>Has a code mailed to the address of the login.</summary>
     public Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCode(
