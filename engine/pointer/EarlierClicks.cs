@@ -41,8 +41,8 @@ static class EarlierClicks
         var taker = PointerInput.TakerOfPress(press.Hit);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
-        var isNew = offer is { LeadsBack: false } && HasComeSince(offer, press);
-        var isUnseen = press.IsBlind && offer != null || (press.IsBlind || isNew) && !GoesOn(taker);
+        var isUnmeant = taker?.Get<PaidAtOnce>() != null && offer != null && HasComeSince(offer, press);
+        var isUnseen = press.IsBlind && offer != null || (press.IsBlind || isUnmeant) && !GoesOn(taker);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.
@@ -69,7 +69,6 @@ static class EarlierClicks
         if (view?.Get<IOffer>() is { } offer && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
     }
 
-    /// <summary>Whoever has waited for something else, and clicks for it once more, means no offer.</summary>
     static bool HasComeSince(IOffer offer, PointerEvent press) =>
         released?.Time < offer.ShownAt && released.IsSoonBefore(press, WaitingSeconds);
 

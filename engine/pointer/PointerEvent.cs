@@ -95,7 +95,10 @@ public interface IPage : IView;
 public interface IOffer : IPage
 {
     float ShownAt { get; }
-
-    /// <summary>A press there leads back, and may well follow soon.</summary>
-    bool LeadsBack => false;
 }
+
+/// <summary>
+/// On an offer, and paid as soon as it is pressed. Whoever has waited for something else, and clicks for it once more,
+/// does not mean to pay.
+/// </summary>
+public sealed class PaidAtOnce : Component;

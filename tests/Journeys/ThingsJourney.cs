@@ -240,7 +240,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         var (x, y) = HeadlessHost.Centre(
             Scene.Current.Find("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays")!);
         game.Host.Click(x, y);
-        game.Host.Advance(1.8);
+        game.Host.Advance(1);
         Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
         game.Host.Click(x, y);
         game.Host.Advance(1);

@@ -124,6 +124,7 @@ public sealed class WordSelectPopup : Popup, IOffer
         var row = popup.Group("Refresh").Sized(WordItem.Width, 112);
         refreshButton = row.Button("NewWords", T("New_Words"), Tone.White, ButtonSize.Medium,
             "icon-new-word", onRefreshClicked);
+        refreshButton.Object.Add<PaidAtOnce>();
         refreshPrice = refreshButton.Amount("Price", "coin", "", TextSize.Head);
         var ad = row.Button("NewWordsAd", "", Tone.Jade, ButtonSize.Medium).At(576, 0, 264);
         refreshAd = AdCooldownButton.On(ad, toast);

@@ -8,7 +8,5 @@ sealed class CloseGuard : Component, IOffer
 {
     public float ShownAt { get; private set; }
 
-    public bool LeadsBack => true;
-
     protected override void OnEnabled() => ShownAt = Engine.RealTime;
 }
