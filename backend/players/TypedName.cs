@@ -11,10 +11,11 @@ readonly partial record struct TypedName(string Letters, string FirstName)
     /// <summary>Cards show no more of a long word.</summary>
     const int LongestOnCards = 12;
 
-    /// <summary>"Jörg" is typed in two ways.</summary>
+    /// <summary>"Jörg" is typed in two ways, and "João da Silva" reads "João S." on cards.</summary>
     public static IEnumerable<TypedName> AllOf(string name) =>
-        from letters in LettersOf(name)
-        from first in LettersOf(FirstNameIn(name))
+        from written in new[] { name, WithoutSmallWords(name) }.Distinct()
+        from letters in LettersOf(written)
+        from first in LettersOf(FirstNameIn(written))
         where letters.StartsWith(first, StringComparison.Ordinal)
         select new TypedName(letters, first);
 
@@ -25,6 +26,13 @@ readonly partial record struct TypedName(string Letters, string FirstName)
     /// </summary>
     public bool IsBegunBy(string typed) => Letters.StartsWith(typed, StringComparison.Ordinal)
         && typed.StartsWith(FirstName, StringComparison.Ordinal) && !char.IsDigit(typed[^1]);
+
+    static string WithoutSmallWords(string name)
+    {
+        var words = name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        string[] large = [.. words.Skip(1).Where(word => char.IsUpper(word, 0))];
+        return large.Length > 0 ? string.Join(' ', [words[0], .. large]) : name;
+    }
 
     static string FirstNameIn(string name)
     {
