@@ -41,8 +41,10 @@ static class EarlierClicks
         var taker = PointerInput.TakerOfPress(press.Hit);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
-        var isUnmeant = taker?.Get<PaidAtOnce>() != null && offer != null && HasComeSince(offer, press);
-        var isUnseen = press.IsBlind && offer != null || (press.IsBlind || isUnmeant) && !GoesOn(taker);
+        var isPaid = taker?.Get<PaidAtOnce>() != null;
+        var isUnmeant = press.IsBlind || isPaid && offer != null && HasComeSince(offer, press);
+        var isUnseen =
+            press.IsBlind && offer != null || isUnmeant && !GoesOn(taker) || isPaid && PointerInput.IsWaking;
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.
@@ -65,7 +67,8 @@ static class EarlierClicks
         var pause = isHurrying ? HurryingSeconds : DoubleClickSeconds;
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
         // What lies over a view and is none, as the shade of a tutorial, has left it in sight.
-        else if (before != null && view != before) metAt = Engine.RealTime;
+        else if (before != null && view != before)
+            metAt = before.Get<ICover>() == null && view?.Get<IOffer>()?.ShownAt is { } came ? came : Engine.RealTime;
         if (view?.Get<IOffer>() is { } offer && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
     }
 

@@ -47,6 +47,7 @@ public abstract class ProductItem : Component
         item.Shop = shop;
         item.Card = card;
         card.OnPointerUpEvent.AddListener(item.Press);
+        card.Object.Add<PaidAtOnce>();
         return item;
     }
 
