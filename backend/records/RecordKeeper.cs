@@ -205,9 +205,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
 
     /// <summary>A player has left, and others would wait for him.</summary>
     /// <param name="hasOnlyLookedIn">
-    /// Only what he has drawn for somebody whom he has chosen or answered is left, perhaps for whoever takes his place at
-    /// the computer. Otherwise he may come back for what he has played, and for who has chosen him. Then only those games
-    /// end that he was given by chance and has not answered.
+    /// Only what he has drawn for others is left. Otherwise he may come back for what he has played, and for who has
+    /// chosen him. Then only those games end that he was given by chance and has not answered.
     /// </param>
     /// <param name="next">
     /// Who plays at that computer now: often he himself, who was a guest at his second one until he signed in there. He
