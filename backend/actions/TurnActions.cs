@@ -18,6 +18,8 @@ static class TurnActions
             // The other player may have deleted it already.
             if (action.Server.Records.FindGame(action.Db, action.Text(0)) is not null)
                 action.Game();
+            // Whoever regrets what he has drawn there does not want anybody else to get it.
+            action.Server.Documents.WithdrawGames(action.Db, action.Player);
         },
         ["on_bomb_consumed"] = action =>
         {

@@ -313,7 +313,7 @@ sealed class PlayerDocuments
             json["playerName"] = PlayerNames.Nameless + player;
     });
 
-    /// <summary>What he has drawn for anybody has hurt somebody, and goes to nobody else.</summary>
+    /// <summary>What he has drawn for anybody goes to nobody else: it has hurt somebody, or he regrets it.</summary>
     public void WithdrawGames(Connection db, long player)
     {
         // A new version would make the owner's next save fail.

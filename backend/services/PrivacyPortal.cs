@@ -149,6 +149,8 @@ sealed class PrivacyPortal(ServerContext server)
         };
         db.Run("UPDATE accounts SET status = $1, status_at = $2 WHERE player = $3", status, server.Clock.Now, player);
         var state = State(db, player);
+        if (status == "pending_delete")
+            server.Documents.WithdrawGames(db, player);
         if (status == "delete")
             server.Erase(db, player);
         return state;

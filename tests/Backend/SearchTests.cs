@@ -44,12 +44,15 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         }
     }
 
-    [Fact]
-    public async Task What_was_reported_is_offered_to_nobody_else()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task What_was_reported_or_taken_back_is_offered_to_nobody_else(bool isReported)
     {
         var (drawer, partner) = (await server.SignUp(), await server.SignUp());
         await Save(drawer, $$"""{"playerID":{{drawer.Id}},"playerName":"Zorro","quickMatchGameID":"a","autoStartGameID":"b"}""");
-        await partner.Send("POST", "csreport/create",
+        if (!isReported) await drawer.Act("on_game_delete", "game_a", drawer.Id, partner.Id);
+        else await partner.Send("POST", "csreport/create",
             $$"""{"reporterCvid":{{partner.Id}},"reportedCvid":{{drawer.Id}}}""");
         var left = (string)RunningServer.Sql(server.DataFile, $"SELECT text FROM documents WHERE player = {drawer.Id}")!;
         Assert.Contains("\"quickMatchGameID\":\"\",\"autoStartGameID\":\"\"", left);
