@@ -43,8 +43,7 @@ static class EarlierClicks
         var offer = view?.Get<IOffer>();
         var isPaid = taker?.Get<PaidAtOnce>() != null;
         var isUnmeant = press.IsBlind || isPaid && offer != null && HasComeSince(offer, press);
-        var isUnseen =
-            press.IsBlind && offer != null || isUnmeant && !GoesOn(taker) || isPaid && PointerInput.IsWaking;
+        var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.

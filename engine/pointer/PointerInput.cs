@@ -18,9 +18,6 @@ public static class PointerInput
     /// <summary>A hand that does not rest for longer aims at nothing: it trembles, or its mouse does.</summary>
     const float LongestWay = 3;
 
-    /// <summary>After which many a screen goes dark, and until one that is woken shows something.</summary>
-    const float ScreenSeconds = 300, WakingSeconds = 1;
-
     static readonly PointerEvent[] presses = [new(), new() { Button = 1 }, new() { Button = 2 }];
     static readonly List<SceneObject> inside = [];
     static SceneObject? clickable;
@@ -28,9 +25,6 @@ public static class PointerInput
     static bool isSelecting;
     static long downFrame = -1, upFrame = -1;
     static float? setOffAt, movedAt;
-
-    /// <summary>Seconds, before the hand set off.</summary>
-    static float rested;
 
     /// <summary>The press of the primary button.</summary>
     public static PointerEvent Primary => presses[0];
@@ -45,10 +39,6 @@ public static class PointerInput
 
     /// <summary>Seconds since the pointer has moved.</summary>
     public static float AtRest => Engine.RealTime - movedAt ?? float.PositiveInfinity;
-
-    /// <summary>Whoever lights a dark screen by a click has seen nothing yet.</summary>
-    internal static bool IsWaking =>
-        AtRest >= ScreenSeconds || rested >= ScreenSeconds && Engine.RealTime - setOffAt < WakingSeconds;
 
     static bool IsMoving => AtRest < AimingSeconds;
 
@@ -78,7 +68,7 @@ public static class PointerInput
         if (action == PointerAction.Down) Cancel(presses[button]);
         if (position != Primary.Position)
         {
-            if (!IsMoving) (setOffAt, rested) = (Engine.RealTime, AtRest);
+            if (!IsMoving) setOffAt = Engine.RealTime;
             movedAt = Engine.RealTime;
         }
         var hit = action == PointerAction.Leave ? null : HitTest.Top(position);

@@ -137,20 +137,6 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_lights_a_dark_screen_by_a_click_pays_nothing()
-    {
-        Area<ButtonNoted>("price", 0, 0, 300, 300).Add<PaidAtOnce>();
-        host.Click(50, 50);
-        host.Advance(1200);
-        log.Clear();
-        host.Click(51, 50);
-        Assert.DoesNotContain("click price", log);
-        host.Advance(1.5);
-        host.Click(51, 50);
-        Assert.Contains("click price", log);
-    }
-
-    [Fact]
     public void A_circle_within_one_frame_stays_round()
     {
         InputQueue.Feed(PointerAction.Down, new(590, 1870));
