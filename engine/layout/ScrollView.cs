@@ -33,7 +33,8 @@ public class ScrollView
     Vector2 placed;
     Vector2 before;
     bool isDragged;
-    double wasFast = double.NegativeInfinity;
+    double wasFast = double.NegativeInfinity, changedAt;
+    SceneObject? changed;
     ScrollView? outer;
 
     /// <summary>
@@ -88,13 +89,15 @@ public class ScrollView
         Put(WithinEnds(Content!.Box.Position + move * Free));
     }
 
-    /// <summary>Things in it have come or gone, and others lie where they were.</summary>
-    public void OnContentMoved() => wasFast = Engine.GameTime;
+    /// <summary>Things in this part of it have come or gone, and others lie where they were.</summary>
+    public void OnMovedIn(SceneObject part) => (changed, changedAt) = (part, Engine.GameTime);
 
     public void OnPointerPrepareDrag(PointerEvent e)
     {
+        var (stopped, changedFor) = (Engine.GameTime - wasFast, Engine.GameTime - changedAt);
+        var isChanged = changedFor < Reaction && changed != null && PointerInput.IsWithin(e.Hit, changed);
         // Whoever stops a list in its course did not mean what happens to lie there.
-        if (Engine.GameTime - wasFast < Reaction) e.Pressed = null;
+        if (isChanged || stopped < Reaction) e.Pressed = null;
         velocity = wheelLeft = default;
     }
 

@@ -68,7 +68,7 @@ public sealed partial class HomeTabPage : TabPage
                     break;
             }
         }
-        if (!ListCards().SequenceEqual(before)) TurnsMenu.Object.GetAbove<ScrollView>()!.OnContentMoved();
+        if (!ListCards().SequenceEqual(before)) TurnsMenu.Object.GetAbove<ScrollView>()!.OnMovedIn(TurnsMenu.Object);
 
         (TurnMenuType, long)[] ListCards() => [.. TurnsMenu.Items.Select(item => (item.MenuType, item.PlayerId))];
     }
