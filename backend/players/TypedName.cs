@@ -27,7 +27,7 @@ readonly partial record struct TypedName(string Letters, string FirstName)
     public bool IsBegunBy(string typed) => Letters.StartsWith(typed, StringComparison.Ordinal)
         && typed.StartsWith(FirstName, StringComparison.Ordinal) && !char.IsDigit(typed[^1]);
 
-    static string WithoutSmallWords(string name)
+    public static string WithoutSmallWords(string name)
     {
         var words = name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         string[] large = [.. words.Skip(1).Where(word => char.IsUpper(word, 0))];

@@ -171,6 +171,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [InlineData("Finn 🦊", "Finn")]
     [InlineData("Hanna Berg", "Hanna B.")]
     [InlineData("João da Silva", "Joao S.")]
+    [InlineData("Gerda & Karl", "Gerda und Karl")]
     public async Task Whoever_comes_back_finds_her_games_however_she_writes_her_name(string name, string typed)
     {
         var (owner, guest) = (await server.SignUp(), await server.SignUp());
