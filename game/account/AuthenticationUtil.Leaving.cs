@@ -97,7 +97,9 @@ public sealed partial class AuthenticationUtil
     /// <summary>What the server cannot do now, it is asked for at the next start.</summary>
     static async Task Tell(InstallCredentials installation)
     {
-        var answer = await Game.Cvk.Identity.Service.Abandon(installation, LambdaService.PlayerId);
+        // Nobody is signed in yet.
+        var next = Kit.AccountStore.GetLastUsedAccount()?.GameAccount.PlayerId.Value;
+        var answer = await Game.Cvk.Identity.Service.Abandon(installation, next);
         if (answer.IsSuccessful || answer.ErrorValue!.Category
             is IdentityServiceErrorCategory.NotFound or IdentityServiceErrorCategory.InvalidInstallCredentials)
             GivenUp.Delete(installation.Identifier);

@@ -88,7 +88,7 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
     /// This installation gives the account up. A guest's has then nobody, until its credentials are used again.
     /// </summary>
     /// <param name="next">Who plays there now, and was perhaps that guest.</param>
-    public Task<Result<Unit, IdentityServiceError>> Abandon(InstallCredentials credentials, long next)
+    public Task<Result<Unit, IdentityServiceError>> Abandon(InstallCredentials credentials, long? next)
     {
         var body = RequestJson(install: credentials).With("next_player", next);
         return Ask([Has(credentials)], () => SendPublic(WebMethod.Post, "/account/abandon", body), ReadNothing);
