@@ -27,7 +27,8 @@ sealed class PlayerNames(string contentFolder)
         string.Concat(name.Select(letter => MovesWhatFollows(letter) ? ' ' : letter));
 
     public bool IsOfGame(string name) =>
-        Signs(name).Any(bots.Value.Contains) || Signs(name.TrimStart().Split(' ')[0]).Any(game.Contains);
+        Signs(name).Any(sign => bots.Value.Contains(sign)
+            || Array.Exists(game, own => sign.StartsWith(own, StringComparison.Ordinal)));
 
     /// <summary>Two names that share one of these are taken for each other.</summary>
     static string[] Signs(string name) => [LookAlikes.Fold(name), LookAlikes.Look(name)];

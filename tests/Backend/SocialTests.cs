@@ -133,7 +133,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         await pest.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{pest.Id}},"version":1,"playerName":"mia fox"}""");
         Assert.Equal([mia.Id], Find("Mia Fox", "by-name"));
-        Assert.All(["Mia F\u043ex", "Pest", "Otto", "PICTARO Support"], name =>
+        Assert.All(["Mia F\u043ex", "Pest", "Otto", "PICTARO Support", "PictaroTeam"], name =>
             Assert.Equal("nameTaken", (string?)Identity(name, "another one").GetAwaiter().GetResult()["error"]));
         Assert.NotNull((await Identity("Pest", asker: pest))["token"]);
 
