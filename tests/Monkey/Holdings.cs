@@ -109,8 +109,7 @@ sealed class Holdings
         var now = Count();
         var drawings = before.Drawings.Except(now.Drawings).Where(GameListManager.Instance.IsGameExists);
         string[] lost = [.. before.BotGames.Except(now.BotGames), .. drawings, .. before.Paid.Except(now.Paid)];
-        // Whoever is connected by another name may lose the one from before to somebody who is called so now.
-        var isSame = before.Name == "" || before.Name == now.Name || PlayerManager.Instance.ChosenName == "";
+        var isSame = before.Name == "" || before.Name == now.Name;
         // Whoever leaves while he is buying bombs finds them in place of his coins.
         var isRich = now.Bombs > before.Bombs || now.Bombs == before.Bombs && now.Coins >= before.Coins;
         if (isSame && isRich && lost.Length == 0) return null;

@@ -32,9 +32,6 @@ sealed class Payments(Line line)
     /// <summary>The last one. It is over before the result is shown.</summary>
     OpenAction? guess;
 
-    /// <summary>The most that has come since that guess. He may have spent it before he is told.</summary>
-    long won;
-
     /// <summary>
     /// Also one that home does not show any more: his opponent has begun too, and what he has here goes on there.
     /// </summary>
@@ -81,8 +78,7 @@ sealed class Payments(Line line)
 
     string? FindUnpaidPrize()
     {
-        if (OpenAction.Find(PlayerManager.WordGuessed) is { } open && open.Id != guess?.Id) (guess, won) = (open, 0);
-        if (guess != null) won = Math.Max(won, PlayerManager.Instance.Coins - guess.Before.Coins.Count);
+        guess = OpenAction.Find(PlayerManager.WordGuessed) ?? guess;
         var wasShown = wasResultShown;
         wasResultShown = Shown("GuessResultPopup") != null;
         if (wasShown || !wasResultShown) return null;
@@ -95,6 +91,7 @@ sealed class Payments(Line line)
         if (prize == 0 || told != Texts.T("Streak_Completed_Text_Prompt", prize)) return null;
         // A guess that was counted before he was cut off was also paid then, and is shown once more.
         if (guess == null || !line.HasTaken(guess.Id)) return null;
+        var won = PlayerManager.Instance.Coins - guess.Before.Coins.Count;
         return won < prize ? $"The screen tells of {prize} coins, and {won} have come." : null;
     }
 
