@@ -184,9 +184,10 @@ sealed class PlayerDocuments
             "$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name).Where(among)];
         if (found.Length == 0) found = TheOnly((known, typed) => known.Letters == typed);
         if (found.Length == 0) found = TheOnly((known, typed) => known.IsBegunBy(typed));
+        if (found.Length > 0) return found;
         // "Gerda und Karl" are "Gerda & Karl".
         var large = TypedName.WithoutSmallWords(name);
-        return found.Length > 0 ? found : large != name ? Called(large, among) : Numbered(name);
+        return large != name ? Called(large, among) : Numbered(name);
 
         PlayerDocument[] TheOnly(Func<TypedName, string, bool> isMeant) =>
             UnlessSeveral(Search(name, isMeant).Where(among));

@@ -41,8 +41,8 @@ static class EarlierClicks
         var taker = PointerInput.TakerOfPress(press.Hit);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
-        var isPaid = taker?.Get<PaidAtOnce>() != null;
-        var isUnmeant = press.IsBlind || isPaid && offer != null && HasComeSince(offer, press);
+        var isUnmeant = press.IsBlind
+            || offer != null && taker?.Get<PaidAtOnce>() != null && HasComeSince(offer, press);
         var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
@@ -62,13 +62,14 @@ static class EarlierClicks
     {
         var before = view;
         view = PointerInput.Taker<IView>(press.Hit);
-        var isHurrying = released?.Target == null || before?.Get<ICover>() != null || view?.Get<IOffer>() != null;
+        var (offer, wasCovered) = (view?.Get<IOffer>(), before?.Get<ICover>() != null);
+        var isHurrying = released?.Target == null || wasCovered || offer != null;
         var pause = isHurrying ? HurryingSeconds : DoubleClickSeconds;
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
         // What lies over a view and is none, as the shade of a tutorial, has left it in sight.
         else if (before != null && view != before)
-            metAt = before.Get<ICover>() == null && view?.Get<IOffer>()?.ShownAt is { } came ? came : Engine.RealTime;
-        if (view?.Get<IOffer>() is { } offer && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
+            metAt = offer != null && !wasCovered ? offer.ShownAt : Engine.RealTime;
+        if (offer != null && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
     }
 
     static bool HasComeSince(IOffer offer, PointerEvent press) =>

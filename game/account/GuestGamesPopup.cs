@@ -13,7 +13,7 @@ public sealed class GuestGamesPopup : Popup
     /// Whoever has disconnected is a guest, too. The next one at the computer is to read whose games he would give up.
     /// </summary>
     public static string Owner =>
-        (FriendManager.Instance.FormerName ?? FriendManager.OwnName) is { Length: > 0 } name
+        FriendManager.Instance.LastName is { Length: > 0 } name
             ? TextGraphic.Escape(name)
             : T("guest_games_nameless");
 

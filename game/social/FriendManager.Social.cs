@@ -16,6 +16,9 @@ public sealed partial class FriendManager
     /// <summary>The name that he has let go of since the start, until he connects again.</summary>
     public string? FormerName { get; private set; }
 
+    /// <summary>By which he is known at this computer. Empty for whoever has chosen none.</summary>
+    public string LastName => FormerName ?? OwnName;
+
     /// <summary>By which his friends know him, also after he has let go of it. Empty for whoever never had one.</summary>
     public static string LastPicture
     {

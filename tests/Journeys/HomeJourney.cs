@@ -277,6 +277,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         game.Host.Click(x, y);
         game.Host.Advance(1);
         Assert.False(PopupManager.Instance.IsAnyPopUpActive());
+        Assert.Equal(2, Cards.Count());
 
         // A hand that trembles never rests.
         await Begin(third, me, "third", myTurn: true, meanwhile: Tremble);

@@ -121,7 +121,7 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = ownName = FriendManager.Instance.FormerName ?? FriendManager.OwnName;
+        name.Text = ownName = FriendManager.Instance.LastName;
         asked = "";
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
         var isNew = AuthenticationUtil.IsAnnonymousAccount;

@@ -126,13 +126,14 @@ public sealed class HomeScreen : Screen
         if (IsOpen) toast.Tell(text, hasTick);
     }
 
-    /// <summary>Under the popups that greet the player it would run out unread, and it would cover a reminder.</summary>
+    /// <summary>Under the popups that greet the player it would run out unread, and cover a reminder.</summary>
     IEnumerator<object?> TellOfExpiredCategory()
     {
         for (var seen = 0f; seen < 1; seen += Engine.DeltaTime)
         {
-            var isReminded = reminders.Values.Any(reminder => reminder.Object.Active);
-            if (!IsOpen || isReminded || PopupManager.Instance.IsScreenCovered) seen = 0;
+            if (!IsOpen || PopupManager.Instance.IsScreenCovered
+                || reminders.Values.Any(static reminder => reminder.Object.Active))
+                seen = 0;
             yield return null;
         }
         ArtBookManager.Instance.ShowCategoryExpiredToastMessageIfApplicable(text => ShowToast(text));
