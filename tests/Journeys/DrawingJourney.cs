@@ -255,6 +255,30 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task A_game_that_gives_way_while_it_is_opened_stays_away()
+    {
+        await Begin();
+        var mine = Round.GameId;
+        Click("Header/Back");
+        Click("Buttons/Leave");
+        AssertHome();
+        var quicker = new RawGame(friend, me);
+        await quicker.Begin();
+        game.HoldNext(request => request.StartsWith("GET") && request.Contains(mine));
+        game.Do(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
+        Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
+        await quicker.Draw(friend);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(mine)));
+        game.LetGo();
+        Assert.True(game.Host.WaitUntil(() =>
+        {
+            Assert.False(GameListManager.Instance.IsGameExists(mine));
+            return Shows("GuessingScreen");
+        }));
+    }
+
+    [Fact]
     public async Task A_drawing_that_was_paid_in_a_game_which_gave_way_is_sent_again_without_a_promise()
     {
         var player = new PlayingHere(game.Host);

@@ -59,7 +59,6 @@ public sealed partial class GameManager
     /// <summary>The opponent is invited last, so that he never has a game that its creator has lost.</summary>
     async Task<ErrandResult> BeginGame(Errand errand)
     {
-        if (Errands.IsOpen(errand with { Kind = ErrandKind.EndGame })) return ErrandResult.Done;
         var entry = new GameListEntry
         {
             UniqueID = UniqueId(errand),
@@ -76,6 +75,8 @@ public sealed partial class GameManager
         }
         foreach (var step in steps)
         {
+            // Also one that has given way meanwhile would come back into the list, and the player might draw in it.
+            if (Errands.IsOpen(errand with { Kind = ErrandKind.EndGame })) return ErrandResult.Done;
             var outcome = await step();
             if (outcome.MayYetLand) return ErrandResult.MayYetLand;
             if (!outcome.HasError) continue;
