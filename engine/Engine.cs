@@ -263,6 +263,7 @@ public static partial class Engine
     {
         if (focused == IsFocused) return;
         IsFocused = focused;
+        PointerInput.ChangeFocus();
         // A window that is left while a button is held does not hear of the release.
         if (!focused) InputQueue.Feed(PointerAction.LetGo);
         focusDue = false;

@@ -41,9 +41,10 @@ static class EarlierClicks
         var taker = PointerInput.TakerOfPress(press.Hit);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
-        var isUnmeant = press.IsBlind
-            || offer != null && taker?.Get<PaidAtOnce>() != null && HasComeSince(offer, press);
-        var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker);
+        var isPaid = taker?.Get<PaidAtOnce>() != null;
+        var isUnmeant = press.IsBlind || isPaid && offer != null && HasComeSince(offer, press);
+        var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker)
+            || isPaid && PointerInput.IsWaking(press);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.

@@ -99,6 +99,6 @@ public interface IOffer : IPage
 
 /// <summary>
 /// On an offer, and paid as soon as it is pressed. Whoever has waited for something else, and clicks for it once more,
-/// does not mean to pay.
+/// does not mean to pay. Nor does he who lights a dark screen.
 /// </summary>
 public sealed class PaidAtOnce : Component;

@@ -18,6 +18,9 @@ public static class PointerInput
     /// <summary>A hand that does not rest for longer aims at nothing: it trembles, or its mouse does.</summary>
     const float LongestWay = 3;
 
+    /// <summary>After which many a screen goes dark, and until one that is woken shows something.</summary>
+    const float ScreenSeconds = 300, WakingSeconds = 1;
+
     static readonly PointerEvent[] presses = [new(), new() { Button = 1 }, new() { Button = 2 }];
     static readonly List<SceneObject> inside = [];
     static SceneObject? clickable;
@@ -25,6 +28,12 @@ public static class PointerInput
     static bool isSelecting;
     static long downFrame = -1, upFrame = -1;
     static float? setOffAt, movedAt;
+
+    /// <summary>When the hand was last seen here. Unknown while it may be busy in another window.</summary>
+    static float? seenAt;
+
+    /// <summary>When and where it was seen again after so long that the screen may be dark.</summary>
+    static (float Time, Vector2 Place)? woken;
 
     /// <summary>The press of the primary button.</summary>
     public static PointerEvent Primary => presses[0];
@@ -64,6 +73,8 @@ public static class PointerInput
             foreach (var press in presses) Cancel(press);
             return;
         }
+        if (Engine.IsFocused && Engine.RealTime - seenAt >= ScreenSeconds) woken = (Engine.RealTime, Primary.Position);
+        seenAt = action == PointerAction.Leave ? null : Engine.RealTime;
         // A release outside the window may have been lost.
         if (action == PointerAction.Down) Cancel(presses[button]);
         if (position != Primary.Position)
@@ -131,13 +142,22 @@ public static class PointerInput
         return o != null;
     }
 
+    /// <summary>Whoever lights a dark screen by a click has seen nothing yet.</summary>
+    internal static bool IsWaking(PointerEvent press) =>
+        woken is (var time, var place) && Engine.RealTime - time < WakingSeconds
+        && Vector2.Distance(press.Position, place) < DragThreshold;
+
+    /// <summary>The window has got the keys or lost them: somebody is there.</summary>
+    internal static void ChangeFocus() => seenAt = null;
+
     /// <summary>The computer has slept, and its clock stood still.</summary>
     internal static void Sleep(double seconds) => movedAt -= (float)seconds;
 
     /// <summary>The engine starts anew, and with it the time.</summary>
     internal static void Forget()
     {
-        movedAt = null;
+        movedAt = seenAt = null;
+        woken = null;
         EarlierClicks.Forget();
     }
 

@@ -136,6 +136,28 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(expected, log.Count(notice => notice == "click page"));
     }
 
+    /// <summary>The screen is lit for whoever comes from another window.</summary>
+    [Theory]
+    [InlineData("here", 51, 0)]
+    [InlineData("here", 250, 1)]
+    [InlineData("in another window", 51, 1)]
+    [InlineData("at the keys of another window", 51, 1)]
+    public void A_click_that_may_only_light_a_dark_screen_pays_nothing(string hand, float place, int expected)
+    {
+        Area<ButtonNoted>("price", 0, 0, 300, 300).Add<PaidAtOnce>();
+        host.Click(50, 50);
+        if (hand == "in another window") InputQueue.Feed(PointerAction.Leave);
+        if (hand == "at the keys of another window") host.SetFocused(false);
+        host.Advance(1200);
+        log.Clear();
+        host.SetFocused(true);
+        host.Click(place, 50);
+        Assert.Equal(expected, log.Count(notice => notice == "click price"));
+        host.Advance(1.5);
+        host.Click(place, 50);
+        Assert.Equal(expected + 1, log.Count(notice => notice == "click price"));
+    }
+
     [Fact]
     public void A_circle_within_one_frame_stays_round()
     {
