@@ -27,6 +27,9 @@ sealed class Holdings
     /// <summary>The one that has slept while he was at another computer. It may not know yet what he did there.</summary>
     GameClasses? staleGame;
 
+    /// <summary>Under way when he has come back by another name. It gives what is to be told of that.</summary>
+    Task<string?>? search;
+
     public Holdings() =>
         memory = File.Exists(file) ? JsonSerializer.Deserialize<Memory>(File.ReadAllText(file))! : new([], []);
 
@@ -44,6 +47,11 @@ sealed class Holdings
     /// <summary>In each frame, or he has ended a game before it is looked for. None while nothing is lost.</summary>
     public string? Look()
     {
+        if (search is { IsCompleted: true } ended)
+        {
+            search = null;
+            return ended.Result;
+        }
         if (checkedGame == Game.Instance)
         {
             if (IsLeaving) Remember();
@@ -113,8 +121,21 @@ sealed class Holdings
         // Whoever leaves while he is buying bombs finds them in place of his coins.
         var isRich = now.Bombs > before.Bombs || now.Bombs == before.Bombs && now.Coins >= before.Coins;
         if (isSame && isRich && lost.Length == 0) return null;
-        return $"He was \"{before.Name}\" with {before.Coins} coins and {before.Bombs} bombs, and came back as "
+        var loss = $"He was \"{before.Name}\" with {before.Coins} coins and {before.Bombs} bombs, and came back as "
             + $"\"{now.Name}\" with {now.Coins} and {now.Bombs}. Lost: [{string.Join(' ', lost)}]";
+        if (isSame || !isRich || lost.Length > 0) return loss;
+        search = FindThief(before.Name, loss);
+        return null;
+    }
+
+    /// <summary>Whoever is connected by another name may lose the one from before to somebody who connects by it.</summary>
+    static async Task<string?> FindThief(string name, string loss)
+    {
+        while (true)
+        {
+            if (await FinderManager.Instance.IsNameTaken(name) is { } isTaken) return isTaken ? null : loss;
+            await DelayRoutineManager.Instance.Delay(1);
+        }
     }
 
     static Holding Count()

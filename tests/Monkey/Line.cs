@@ -1,3 +1,4 @@
+using System.Globalization;
 using Corvane.Runtime;
 
 namespace Monkey;
@@ -21,6 +22,9 @@ sealed class Line(Random random)
     /// <summary>The back end has accepted the action of this id, whether the game has heard of it or not.</summary>
     public bool HasTaken(string actionId) => taken.Contains(actionId);
 
+    /// <summary>Coins for all that the back end has sold.</summary>
+    public long Spent { get; private set; }
+
     /// <summary>The last call that was refused because it costs something else than the player has read.</summary>
     public string? RefusedPrice { get; set; }
 
@@ -28,7 +32,7 @@ sealed class Line(Random random)
     public void Watch() => ((VaeloWebClient)Game.Cvk.Net.WebClient).CreateVaeloWebRequestProxy = (url, method) =>
         new Call(VaeloWebRequestProxy.CreateProxy(url, method))
         {
-            Answered = (id, status) => Note(url, id, status),
+            Answered = (id, price, status) => Note(url, id, price, status),
             There = Way(),
             Back = Way(),
             IsLost = IsBad && random.Next(3) == 0,
@@ -36,9 +40,9 @@ sealed class Line(Random random)
 
     double Way() => IsSlow ? Longest * Math.Pow(random.NextDouble(), 4) : 0;
 
-    void Note(string url, string actionId, long status)
+    void Note(string url, string actionId, long price, long status)
     {
-        if (status == 200) taken.Add(actionId);
+        if (status == 200 && taken.Add(actionId)) Spent += price;
         if (status == OtherPrice) RefusedPrice = url;
     }
 
@@ -47,9 +51,12 @@ sealed class Line(Random random)
         double began;
         bool hasArrived;
         string? actionId;
+        long price;
 
-        /// <summary>Gets the id and the status of each action, also when the game never hears of it.</summary>
-        public required Action<string, long> Answered { get; init; }
+        /// <summary>
+        /// Gets the id, the price and the status of each action, also when the game never hears of it.
+        /// </summary>
+        public required Action<string, long, long> Answered { get; init; }
 
         /// <summary>Seconds.</summary>
         public double There { get; init; }
@@ -70,7 +77,7 @@ sealed class Line(Random random)
                     call.Send();
                 }
                 if (!hasArrived || !call.IsDone) return false;
-                if (actionId != null) Answered(actionId, call.ResponseCode);
+                if (actionId != null) Answered(actionId, price, call.ResponseCode);
                 return time >= There + Back;
             }
         }
@@ -91,6 +98,7 @@ sealed class Line(Random random)
         public void SetRequestHeader(string name, string value)
         {
             if (name == "Action-Id") actionId = value;
+            if (name == "Price") price = long.Parse(value, CultureInfo.InvariantCulture);
             call.SetRequestHeader(name, value);
         }
     }

@@ -32,6 +32,9 @@ sealed class Payments(Line line)
     /// <summary>The last one. It is over before the result is shown.</summary>
     OpenAction? guess;
 
+    /// <summary>Coins before that guess.</summary>
+    long spent;
+
     /// <summary>
     /// Also one that home does not show any more: his opponent has begun too, and what he has here goes on there.
     /// </summary>
@@ -78,7 +81,8 @@ sealed class Payments(Line line)
 
     string? FindUnpaidPrize()
     {
-        guess = OpenAction.Find(PlayerManager.WordGuessed) ?? guess;
+        if (OpenAction.Find(PlayerManager.WordGuessed) is { } open && open.Id != guess?.Id)
+            (guess, spent) = (open, line.Spent);
         var wasShown = wasResultShown;
         wasResultShown = Shown("GuessResultPopup") != null;
         if (wasShown || !wasResultShown) return null;
@@ -91,7 +95,8 @@ sealed class Payments(Line line)
         if (prize == 0 || told != Texts.T("Streak_Completed_Text_Prompt", prize)) return null;
         // A guess that was counted before he was cut off was also paid then, and is shown once more.
         if (guess == null || !line.HasTaken(guess.Id)) return null;
-        var won = PlayerManager.Instance.Coins - guess.Before.Coins.Count;
+        // Whoever was cut off may have been in the shop before he is told.
+        var won = PlayerManager.Instance.Coins + line.Spent - spent - guess.Before.Coins.Count;
         return won < prize ? $"The screen tells of {prize} coins, and {won} have come." : null;
     }
 
