@@ -28,7 +28,7 @@ sealed class PlayerNames(string contentFolder)
 
     public bool IsOfGame(string name) =>
         Signs(name).Any(sign => bots.Value.Contains(sign)
-            || Array.Exists(game, own => sign.StartsWith(own, StringComparison.Ordinal)));
+            || Array.Exists(game, own => sign.Contains(own, StringComparison.Ordinal)));
 
     /// <summary>Two names that share one of these are taken for each other.</summary>
     static string[] Signs(string name) => [LookAlikes.Fold(name), LookAlikes.Look(name)];

@@ -11,6 +11,8 @@ readonly partial record struct TypedName(string Letters, string FirstName)
     /// <summary>Cards show no more of a long word.</summary>
     const int LongestOnCards = 12;
 
+    static readonly string[] and = ["and", "e", "et", "und", "y"];
+
     /// <summary>"Jörg" is typed in two ways, and "João da Silva" reads "João S." on cards.</summary>
     public static IEnumerable<TypedName> AllOf(string name) =>
         from written in new[] { name, WithoutSmallWords(name) }.Distinct()
@@ -27,11 +29,15 @@ readonly partial record struct TypedName(string Letters, string FirstName)
     public bool IsBegunBy(string typed) => Letters.StartsWith(typed, StringComparison.Ordinal)
         && typed.StartsWith(FirstName, StringComparison.Ordinal) && !char.IsDigit(typed[^1]);
 
+    /// <summary>Where nobody has typed a capital, only "and" is small for certain.</summary>
     public static string WithoutSmallWords(string name)
     {
         var words = name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        string[] large = [.. words.Skip(1).Where(word => char.IsUpper(word, 0))];
+        var hasCapitals = words.Skip(1).Any(IsCapital);
+        string[] large = [.. words.Skip(1).Where(word => hasCapitals ? IsCapital(word) : !and.Contains(word))];
         return large.Length > 0 ? string.Join(' ', [words[0], .. large]) : name;
+
+        static bool IsCapital(string word) => char.IsUpper(word, 0);
     }
 
     static string FirstNameIn(string name)

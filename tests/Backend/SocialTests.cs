@@ -133,7 +133,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         await pest.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{pest.Id}},"version":1,"playerName":"mia fox"}""");
         Assert.Equal([mia.Id], Find("Mia Fox", "by-name"));
-        Assert.All(["Mia F\u043ex", "Pest", "Otto", "PICTARO Support", "PictaroTeam"], name =>
+        Assert.All(["Mia F\u043ex", "Pest", "Otto", "PICTARO Support", "PictaroTeam", "Team Pictaro"], name =>
             Assert.Equal("nameTaken", (string?)Identity(name, "another one").GetAwaiter().GetResult()["error"]));
         Assert.NotNull((await Identity("Pest", asker: pest))["token"]);
 
@@ -172,6 +172,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [InlineData("Hanna Berg", "Hanna B.")]
     [InlineData("João da Silva", "Joao S.")]
     [InlineData("Gerda & Karl", "Gerda und Karl")]
+    [InlineData("Inge & Piet", "inge und piet")]
     public async Task Whoever_comes_back_finds_her_games_however_she_writes_her_name(string name, string typed)
     {
         var (owner, guest) = (await server.SignUp(), await server.SignUp());
