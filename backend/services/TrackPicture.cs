@@ -82,7 +82,9 @@ static class TrackPicture
             var wanted = FormattableString.Invariant($"<path stroke=\"#{ink:X8}\" stroke-width=\"{pen}\" d=\"");
             if (path is null)
                 svg.Append(CultureInfo.InvariantCulture, $"<section><svg viewBox=\"0 0 {Width} {Height}\"")
-                    .Append(" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">").Append(wanted);
+                    .Append(" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">")
+                    // A browser with dark pages leaves it white.
+                    .Append("<rect width=\"100%\" height=\"100%\" fill=\"#fff\"/>").Append(wanted);
             else if (path != wanted)
                 svg.Append("\"/>").Append(wanted);
             path = wanted;
