@@ -335,20 +335,25 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         }
     }
 
-    /// <summary>The other one may be guessing it, unless it is she herself who has signed in now.</summary>
+    /// <summary>
+    /// The other one may be guessing it, unless it is she herself who has signed in now. Whom she has chosen is a brother.
+    /// </summary>
+    /// <param name="source">3 when they have met by chance.</param>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public async Task What_a_guest_has_drawn_for_a_stranger_is_still_guessed_when_she_has_left(bool isHerself)
+    [InlineData(3, true, false)]
+    [InlineData(3, false, true)]
+    [InlineData(0, true, true)]
+    public async Task What_a_guest_has_drawn_for_others_is_still_guessed_when_she_has_left(
+        int source, bool isNext, bool isGuessed)
     {
         var (guest, stranger, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
-        var game = await PlayedGame.Begin(guest, stranger.Id, source: 3);
+        var game = await PlayedGame.Begin(guest, stranger.Id, source: source);
         Assert.Equal(200, (await guest.Act("on_draw", game.Id, guest.Id, stranger.Id, 4, 0, 0)).Status);
         Assert.True(await game.Store(2, 1));
         await server.Send("POST", App + "account/abandon", $$"""
-            {"install_credentials":{{guest.Install.ToJsonString()}},"next_player":{{(isHerself ? stranger : next).Id}} }
+            {"install_credentials":{{guest.Install.ToJsonString()}},"next_player":{{(isNext ? stranger : next).Id}} }
             """);
-        Assert.Equal(!isHerself, await game.Store(2, 1, stranger));
+        Assert.Equal(isGuessed, await game.Store(2, 1, stranger));
     }
 
     [Fact]
