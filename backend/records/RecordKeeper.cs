@@ -217,7 +217,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
         foreach (var game in Game.AllOf(db, player))
         {
             var isOver = hasOnlyLookedIn
-                ? !game.IsWithBot && (game.IsByChance && game.Other(player) == next || !Turns.WasDrawnBy(db, game, player))
+                ? !game.IsWithBot
+                    && (game.IsByChance && game.Other(player) == next || !Turns.WasDrawnBy(db, game, player))
                 : game.IsByChance && Turns.IsUnanswered(db, game) && player == game.Second;
             if (isOver)
             {

@@ -336,7 +336,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     /// <summary>
-    /// The other one may be guessing it, unless it is she herself who has signed in now. Whom she has chosen is a brother.
+    /// The other one may be guessing it, unless it is she herself who has signed in now. Whom she has chosen knows her.
     /// </summary>
     /// <param name="source">3 when they have met by chance.</param>
     [Theory]

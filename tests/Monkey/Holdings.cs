@@ -128,7 +128,7 @@ sealed class Holdings
         return null;
     }
 
-    /// <summary>Whoever is connected by another name may lose the one from before to somebody who connects by it.</summary>
+    /// <summary>Whoever is connected by another name may lose the one from before to whoever takes it.</summary>
     static async Task<string?> FindThief(string name, string loss)
     {
         while (true)

@@ -10,7 +10,8 @@ public sealed partial class ArtBookManager
     const string Announcement = "art_book_announced";
 
     /// <summary>The preference with the category whose end has been told.</summary>
-    const string CategoryExpiryToastShown = "CategoryExpiryToastShown";
+    static string CategoryExpiryToastShown =>
+        Preferences.KeyOf(LambdaService.PlayerId, nameof(CategoryExpiryToastShown));
 
     const float TutorialDelay = 0.2f;
 

@@ -75,13 +75,15 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// The opponent has ended the game. Whoever is in the middle of it would go on for nothing. A result can still be
-    /// read, and the opponent be reported, who may have ended it for fear of that. What follows says the same.
+    /// The opponent has ended the game. Whoever is in the middle of it would go on for nothing. A result and its level
+    /// can still be read, and the opponent be reported, who may have ended it for fear of that. What follows says the
+    /// same.
     /// </summary>
     public static void TellIfPlayed(string gameId)
     {
         if (GameStateManager.Instance.CurrentGameId == gameId
-            && !PopupManager.Instance.ActivePopups.Any(popup => popup is GuessResultPopup or PlayerPopup))
+            && !PopupManager.Instance.ActivePopups.Any(
+                popup => popup is GuessResultPopup or LevelUpRewardPopup or PlayerPopup))
             PopupManager.Instance.Show("gameAlreadyDeleted");
     }
 
