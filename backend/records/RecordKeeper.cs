@@ -210,16 +210,17 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// </param>
     /// <param name="next">
     /// Who plays at that computer now: often he himself, who was a guest at his second one until he signed in there. He
-    /// does not guess what he has drawn for a stranger. But a sister may have chosen him.
+    /// does not guess what he has drawn for a stranger. But a sister may have chosen or answered him.
     /// </param>
     public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn, long? next)
     {
         foreach (var game in Game.AllOf(db, player))
         {
+            var isBetweenStrangers = game.IsByChance && Turns.IsUnanswered(db, game);
             var isOver = hasOnlyLookedIn
                 ? !game.IsWithBot
-                    && (game.IsByChance && game.Other(player) == next || !Turns.WasDrawnBy(db, game, player))
-                : game.IsByChance && Turns.IsUnanswered(db, game) && player == game.Second;
+                    && (isBetweenStrangers && game.Other(player) == next || !Turns.WasDrawnBy(db, game, player))
+                : isBetweenStrangers && player == game.Second;
             if (isOver)
             {
                 End(db, game);

@@ -336,24 +336,37 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     /// <summary>
-    /// The other one may be guessing it, unless it is she herself who has signed in now. Whom she has chosen knows her.
+    /// The other one may be guessing it, unless it is she herself who has signed in now. Whoever was chosen or answered is
+    /// somebody else.
     /// </summary>
     /// <param name="source">3 when they have met by chance.</param>
     [Theory]
-    [InlineData(3, true, false)]
-    [InlineData(3, false, true)]
-    [InlineData(0, true, true)]
+    [InlineData(3, false, true, false)]
+    [InlineData(3, false, false, true)]
+    [InlineData(3, true, true, true)]
+    [InlineData(0, false, true, true)]
     public async Task What_a_guest_has_drawn_for_others_is_still_guessed_when_she_has_left(
-        int source, bool isNext, bool isGuessed)
+        int source, bool isAnswer, bool isNext, bool isGuessed)
     {
-        var (guest, stranger, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
-        var game = await PlayedGame.Begin(guest, stranger.Id, source: source);
-        Assert.Equal(200, (await guest.Act("on_draw", game.Id, guest.Id, stranger.Id, 4, 0, 0)).Status);
-        Assert.True(await game.Store(2, 1));
+        var (guest, other, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        var game = isAnswer
+            ? await PlayedGame.Begin(other, guest.Id, source: source)
+            : await PlayedGame.Begin(guest, other.Id, source: source);
+        if (isAnswer)
+        {
+            await Act(other, "on_draw");
+            Assert.True(await game.Store(2, 1));
+            await Act(guest, "on_guess");
+        }
+        await Act(guest, "on_draw");
+        Assert.True(await game.Store(isAnswer ? 1 : 2, 1, guest));
         await server.Send("POST", App + "account/abandon", $$"""
-            {"install_credentials":{{guest.Install.ToJsonString()}},"next_player":{{(isNext ? stranger : next).Id}} }
+            {"install_credentials":{{guest.Install.ToJsonString()}},"next_player":{{(isNext ? other : next).Id}} }
             """);
-        Assert.Equal(isGuessed, await game.Store(2, 1, stranger));
+        Assert.Equal(isGuessed, await game.Store(isAnswer ? 1 : 2, 1, other));
+
+        async Task Act(Player player, string step) =>
+            Assert.Equal(200, (await player.Act(step, game.Id, guest.Id, other.Id, 4, 0, 0)).Status);
     }
 
     [Fact]
