@@ -151,7 +151,11 @@ public static class PointerInput
     internal static void ChangeFocus() => seenAt = null;
 
     /// <summary>The computer has slept, and its clock stood still.</summary>
-    internal static void Sleep(double seconds) => movedAt -= (float)seconds;
+    internal static void Sleep(double seconds)
+    {
+        movedAt -= (float)seconds;
+        seenAt -= (float)seconds;
+    }
 
     /// <summary>The engine starts anew, and with it the time.</summary>
     internal static void Forget()
