@@ -336,8 +336,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     /// <summary>
-    /// The other one may be guessing it, unless it is she herself who has signed in now. Whom she has chosen or answered
-    /// is somebody else.
+    /// The other one may be guessing it, unless it is she herself who has signed in now. Whom she has chosen or
+    /// answered is somebody else.
     /// </summary>
     /// <param name="source">3 when they have met by chance.</param>
     [Theory]
