@@ -98,7 +98,7 @@ public interface IOffer : IPage
 }
 
 /// <summary>
-/// On an offer, and paid as soon as it is pressed. Whoever has waited for something else, and clicks for it once more,
-/// does not mean to pay. Nor does he who lights a dark screen.
+/// Paid as soon as it is pressed. Whoever lights a dark screen does not mean to pay. Nor does he who has waited for
+/// something else when an offer comes, and clicks for that once more.
 /// </summary>
 public sealed class PaidAtOnce : Component;

@@ -140,7 +140,9 @@ public sealed class WordSelectPopup : Popup, IOffer
         specialCategoryAd = AdCooldownButton.On(buttons.Button("OpenAd", "", Tone.White, ButtonSize.Small), toast);
         specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small,
             clicked: OnSpecialCategoryOpenClicked);
+        specialCategoryButton.Object.Add<PaidAtOnce>();
         specialCategoryRow = field.Object.Add<CvButton>();
+        field.Object.Add<PaidAtOnce>();
         specialCategoryRow.OnPointerUpEvent.AddListener(OnSpecialCategoryOpenClicked);
         field.Object.Add<SinkTransition>().Block = specialCategoryButton.Block;
     }

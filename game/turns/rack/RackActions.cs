@@ -27,6 +27,7 @@ public sealed class RackActions : Component
         ToolButton Add(string name, string icon, string text) =>
             actions.ToolButton(name, icon, T(text)).At(Theme.ColumnX(column++), Top);
         actions.Bomb = Add("BombButton", "bomb", "Action_Bomb");
+        actions.Bomb.Object.Add<PaidAtOnce>();
         actions.Shuffle = Add("Shuffle", "icon-shuffle", "Action_Shuffle");
         actions.Shuffle.TakesQuickClicks = true;
         actions.Recall = Add("Recall", "icon-recall", "Action_Recall");

@@ -35,6 +35,7 @@ static class QuestEventTask
     {
         var button =
             parent.CardButton(name, Tone.White, ActionWidth, ActionHeight, Theme.SmallEdge, Theme.InnerRadius, clicked);
+        button.Object.Add<PaidAtOnce>();
         button.Icon("Icon", icon, 44).Pin(Alignment.UpperCenter, 0, 14);
         return button.Row("Line").At(8, 62, ActionWidth - 16, 44);
     }
