@@ -119,6 +119,7 @@ static class BackendProcess
         try
         {
             Run(settings, Tell, stop.Token).GetAwaiter().GetResult();
+            if (!settings.MakesWay && !stop.IsCancellationRequested) terminal.WriteLine(Invitation.Replaced);
             return MadeWay;
         }
         catch (IOException error)

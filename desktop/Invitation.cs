@@ -48,6 +48,12 @@ static class Invitation
         again from the new folder.
         """;
 
+    public const string Replaced = """
+
+        The games of this server were deleted or replaced, so it has closed. Open it again: everybody goes on with what
+        lies there now.
+        """;
+
     public static string Farewell(int guests) => $"""
 
         Still playing at other computers: {guests}. They wait, and go on as soon as you open the server again.

@@ -76,7 +76,9 @@ public sealed partial class ArtBookManager
     public void ShowCategoryExpiredToastMessageIfApplicable(Action<string> showToast)
     {
         if (!artBookParams.IsHomeToasterEnabled || CategoryInUse is not { } category) return;
-        if (!IsCategoryExpired(category.ID) || Engine.Prefs.GetInt(CategoryExpiryToastShown, 0) == category.ID) return;
+        // Earlier versions have noted it for all players of the computer.
+        var told = Engine.Prefs.GetInt(CategoryExpiryToastShown, Engine.Prefs.GetInt(nameof(CategoryExpiryToastShown)));
+        if (!IsCategoryExpired(category.ID) || told == category.ID) return;
         showToast(T("art_book_category_expired_toast_message", category.Title));
         Engine.Prefs.SetInt(CategoryExpiryToastShown, category.ID);
     }
