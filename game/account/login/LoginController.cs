@@ -22,6 +22,9 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         view.Init(model.screenVariant);
         view.Greeting.Active = !IsKnown;
         if (!IsKnown) CvTrackManager.Instance.LogCounter("tutorial", 1, "step_1", "welcome_login", "start");
+        // On a family's computer that may be somebody else.
+        if (PlayerManager.Instance.ChosenName is { Length: > 0 } name && !AuthenticationUtil.HasIdentity)
+            view.Owner.Text = Texts.T("login_guest_owner", name);
         view.Guest.OnPointerUpEvent.AddListener(PressButtonAnonymous);
         view.Connect.OnPointerUpEvent.AddListener(PressButtonFacebook);
         view.appleSignInButton.OnPointerUpEvent.AddListener(PressButtonApple);

@@ -8,6 +8,9 @@ public sealed class LoginScreen : Screen
     readonly List<LoginScreenVariant> screenObjects = [];
 
     public SceneObject Greeting { get; private set; } = null!;
+    /// <summary>Says whose games they are that a guest goes on with.</summary>
+    public TextGraphic Owner { get; private set; } = null!;
+
     public PushButton Guest { get; private set; } = null!;
     public PushButton Connect { get; private set; } = null!;
 
@@ -37,6 +40,7 @@ public sealed class LoginScreen : Screen
             variant.Mascot("Mascot", pose, 700, 540, 1400);
             view.screenObjects.Add(new(pose, variant));
         }
+        view.Owner = screen.Text("Owner", "", align: Alignment.MiddleCenter).At(60, 1440, 960, 80);
         view.Guest = screen.Button("Guest", T("login_guest"), Tone.Ink).At(120, 1540, 840);
         view.Connect = screen.Button("Connect", T("Login_With"), Tone.White, icon: "icon-people").At(120, 1696, 840);
         view.appleSignInButton = screen.Button("appleSignInButton", T("Login_With"), Tone.White).At(120, 1384, 840);
