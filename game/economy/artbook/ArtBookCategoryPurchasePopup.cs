@@ -9,7 +9,7 @@ public sealed record CategorySale(
     ArtBookCategoryMetaData Category, ArtBookOffer Offer, int? Days = null, Action? UpdateState = null);
 
 /// <summary>Asks before a category is paid for, and closes when it is bought.</summary>
-public sealed class ArtBookCategoryPurchasePopup : Popup
+public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
 {
     public const string Id = "artbook_category_purchase";
 
@@ -38,6 +38,9 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
         view.oneDayPrice = view.oneDay.Amount("Price", "coin", "", TextSize.Head);
         view.fiveDays = popup.Button("FiveDays", "", clicked: () => view.OnPurchaseClicked(5));
         view.fiveDayPrice = view.fiveDays.Amount("Price", "coin", "", TextSize.Head);
+        // After a result it may come by itself.
+        view.oneDay.Object.Add<PaidAtOnce>();
+        view.fiveDays.Object.Add<PaidAtOnce>();
         view.strikeThroughPricing = view.fiveDays.StruckPrice(Theme.White);
         return popup.Object;
     }
