@@ -25,6 +25,9 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
 
     bool IsRepurchase => sale?.Days == null;
 
+    /// <summary>Only the question whether to go on comes by itself. Whoever has chosen a category waits for this.</summary>
+    float IOffer.ShownAt => IsRepurchase ? ShownAt : float.NegativeInfinity;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("ArtBookCategoryPurchasePopup", Tone.Sun, "", closable: true);
@@ -38,7 +41,6 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
         view.oneDayPrice = view.oneDay.Amount("Price", "coin", "", TextSize.Head);
         view.fiveDays = popup.Button("FiveDays", "", clicked: () => view.OnPurchaseClicked(5));
         view.fiveDayPrice = view.fiveDays.Amount("Price", "coin", "", TextSize.Head);
-        // After a result it may come by itself.
         view.oneDay.Object.Add<PaidAtOnce>();
         view.fiveDays.Object.Add<PaidAtOnce>();
         view.strikeThroughPricing = view.fiveDays.StruckPrice(Theme.White);

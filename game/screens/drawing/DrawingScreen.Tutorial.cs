@@ -9,6 +9,9 @@ public sealed partial class DrawingScreen
     /// <summary>Seconds without a stroke, before the player is told how to go on.</summary>
     const float PenRest = 2;
 
+    /// <summary>The least in which anybody reads them.</summary>
+    const float ReadingSeconds = 1;
+
     FTUELayerScreen? tutorialLayer;
 
     public void OnShowDrawingCanvasFTUEStep(int stepIndex, FTUEFlowStep step)
@@ -73,7 +76,9 @@ public sealed partial class DrawingScreen
 
     IEnumerator<object?> EndAtPress()
     {
-        while (!PointerInput.WentDown) yield return null;
+        // A line that begins just as they come has not read them.
+        for (var seconds = 0f; seconds < ReadingSeconds || !PointerInput.WentDown; seconds += Engine.DeltaTime)
+            yield return null;
         EndTutorial();
     }
 

@@ -64,6 +64,7 @@ public sealed class SoloHintPopup : Popup
         {
             this.help = help;
             button = parent.CardButton(Utils.FirstCharToUpper(help.Name), Tone.Pale, 840, 148, clicked: clicked);
+            button.Object.Add<PaidAtOnce>();
             button.Icon("Icon", help.Icon, 64).At(32, 36);
             button.Text("Text", T(help.Text), TextSize.Head, align: Alignment.MiddleLeft).At(120, 0, 450, 136);
             cost = button.Amount("Cost", "coin", "", TextSize.Head).Pin(Alignment.MiddleRight, -32);
