@@ -76,9 +76,13 @@ public sealed partial class DrawingScreen
 
     IEnumerator<object?> EndAtPress()
     {
-        // A line that begins just as they come has not read them.
-        for (var seconds = 0f; seconds < ReadingSeconds || !PointerInput.WentDown; seconds += Engine.DeltaTime)
+        // Whoever draws on just as they come has not read them yet.
+        var isPressed = false;
+        for (var seconds = 0f; !isPressed || seconds < ReadingSeconds; seconds += Engine.DeltaTime)
+        {
+            isPressed |= PointerInput.WentDown;
             yield return null;
+        }
         EndTutorial();
     }
 
