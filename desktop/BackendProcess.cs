@@ -119,7 +119,8 @@ static class BackendProcess
         try
         {
             Run(settings, Tell, stop.Token).GetAwaiter().GetResult();
-            if (!settings.MakesWay && !stop.IsCancellationRequested) terminal.WriteLine(Invitation.Replaced);
+            // Others are also done when nobody has played for a while.
+            if (settings.Door != null && !stop.IsCancellationRequested) terminal.WriteLine(Invitation.Replaced);
             return MadeWay;
         }
         catch (IOException error)

@@ -349,6 +349,20 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         round.Data.LastMoveTime++;
     }
 
+    /// <summary>The invitation may have been read before the game was ended here.</summary>
+    [Fact]
+    public async Task Nobody_is_led_back_into_a_game_that_he_is_ending()
+    {
+        var (me, friend, round) = await StartRound("ending");
+        game.HoldNext(request => request.StartsWith("DELETE"));
+        game.Do(() => GameListManager.Instance.DeleteGame(round.GameId, isGameAlreadyDeleted: false));
+        Assert.True(game.Host.WaitUntil(() => game.Host.IsCallHeld));
+        await Tell(friend, me, "AddGame", "ending");
+        game.Play(() => Games.BringUpToDate(withOwnRecords: false));
+        Assert.False(GameListManager.Instance.IsGameExists(round.GameId));
+        game.LetGo();
+    }
+
     /// <summary>He lit one here as the line went, and another one at his other computer, in the same guess.</summary>
     [Fact]
     public async Task What_was_bombed_at_two_computers_is_in_the_turn()

@@ -52,6 +52,8 @@ public sealed partial class GuessingController
         if (await IsPlaying()) await TellOfNewEvent();
         if (await IsPlaying() && await Popups.BehindSpinner(goesOn)) ShowLoadingScreenAndAd();
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
+        // Whoever has followed the new event finds no card of a game that is over.
+        else if (!await goesOn) await TurnSteps.IsDeleted(game);
     }
 
     /// <summary>One may have opened with the new level.</summary>

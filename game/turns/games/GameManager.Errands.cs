@@ -56,6 +56,9 @@ public sealed partial class GameManager
     public static Task StoreNewGame(GameBlob game) =>
         Errands.Add(new(ErrandKind.BeginGame, game.OpponentId, game.GameId));
 
+    static bool IsEnding(string gameId, long opponentId) =>
+        Errands.IsOpen(new(ErrandKind.EndGame, opponentId, gameId));
+
     /// <summary>The opponent is invited last, so that he never has a game that its creator has lost.</summary>
     async Task<ErrandResult> BeginGame(Errand errand)
     {
@@ -76,7 +79,7 @@ public sealed partial class GameManager
         foreach (var step in steps)
         {
             // Also one that has given way meanwhile would come back into the list, and the player might draw in it.
-            if (Errands.IsOpen(errand with { Kind = ErrandKind.EndGame })) return ErrandResult.Done;
+            if (IsEnding(errand.Subject, errand.OpponentId)) return ErrandResult.Done;
             var outcome = await step();
             if (outcome.MayYetLand) return ErrandResult.MayYetLand;
             if (!outcome.HasError) continue;

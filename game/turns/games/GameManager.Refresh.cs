@@ -43,7 +43,9 @@ public sealed partial class GameManager
         switch (command.CommandType)
         {
             case InboxCommandType.AddGame:
-                List.AddGame(command.SourceUserID, Me.Value, command.UniqueID, updateIfExists: false);
+                // He may be just ending it, and this was read before.
+                if (!IsEnding(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID))
+                    List.AddGame(command.SourceUserID, Me.Value, command.UniqueID, updateIfExists: false);
                 break;
             // Somebody has taken a game that waited for anybody. One that has its two players is not to be taken.
             case InboxCommandType.UpdateAndReassignGame
