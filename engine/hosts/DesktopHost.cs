@@ -27,6 +27,9 @@ public sealed unsafe partial class DesktopHost : IDisposable
     /// <summary>The game has heard that the left button went down.</summary>
     bool isPressed;
 
+    /// <summary>With what the last press was made.</summary>
+    SDL_MouseID presser;
+
     /// <summary>
     /// The left button was released while the window was away, or outside it. On X11 SDL does not hear of it: it takes
     /// the button for held, and keeps the next press to itself.
@@ -243,6 +246,8 @@ public sealed unsafe partial class DesktopHost : IDisposable
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
+                // On Wayland the mouse has a pointer of its own, and an arm may brush it while a finger or pen draws.
+                case SDL_EventType.SDL_EVENT_MOUSE_MOTION when isPressed && ToolOf(e.motion.which) != presser: break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     if (!isPressed && (e.motion.state & left) != 0) FindPress();
                     InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y));
@@ -264,6 +269,10 @@ public sealed unsafe partial class DesktopHost : IDisposable
             }
         }
     }
+
+    /// <summary>Finger, pen, or any mouse: whose they are the system tells of movements and of presses in two ways.</summary>
+    static SDL_MouseID ToolOf(SDL_MouseID device) =>
+        device == SDL_TOUCH_MOUSEID || device == SDL_PEN_MOUSEID ? device : default;
 
     static int ToButton(byte button) => button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
 
@@ -287,7 +296,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
     void PressUnheard()
     {
         InputQueue.Feed(PointerAction.Down);
-        isPressed = true;
+        (isPressed, presser) = (true, default);
         missesRelease = false;
     }
 
@@ -299,6 +308,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
             // It went down and up again where it was.
             if (missesRelease) PressUnheard();
             isPressed = e.down;
+            presser = ToolOf(e.which);
         }
         // The system takes a touch back when it was the palm of a hand, or the beginning of a gesture of its own.
         var isTakenBack = e.which == SDL_TOUCH_MOUSEID && SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_FINGER_CANCELED);
