@@ -161,9 +161,12 @@ sealed class IdentityCalls(ServerContext server)
         Accounts.GiveUp(work.Db, install);
         if (!Accounts.CanBeReached(work.Db, player))
         {
+            // Whoever has named himself there is somebody else.
+            var himself = server.Documents.Find(player) is { IsNameless: false }
+                ? null
+                : work.Json.Number("next_player");
             server.Documents.Abandon(work.Db, player);
-            server.Records.EndAbandoned(
-                work.Db, player, server.HasOnlyLookedIn(work.Db, player), work.Json.Number("next_player"));
+            server.Records.EndAbandoned(work.Db, player, server.HasOnlyLookedIn(work.Db, player), himself);
             Sessions.Revoke(work.Db, player);
             work.Db.AfterCommit(() => server.SignOut(player));
         }

@@ -208,18 +208,18 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// Only what he has drawn for others is left. Otherwise he may come back for what he has played, and for who has
     /// chosen him. Then only those games end that he was given by chance and has not answered.
     /// </param>
-    /// <param name="next">
-    /// Who plays at that computer now: often he himself, who was a guest at his second one until he signed in there. He
-    /// does not guess what he has drawn for a stranger. But a sister may have chosen or answered him.
+    /// <param name="himself">
+    /// Who plays at that computer now, if that may be the same one, who was a guest there until he signed in. He does not
+    /// guess what he has drawn for a stranger. But a sister may have chosen or answered him.
     /// </param>
-    public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn, long? next)
+    public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn, long? himself)
     {
         foreach (var game in Game.AllOf(db, player))
         {
             var isBetweenStrangers = game.IsByChance && Turns.IsUnanswered(db, game);
             var isOver = hasOnlyLookedIn
                 ? !game.IsWithBot
-                    && (isBetweenStrangers && game.Other(player) == next || !Turns.WasDrawnBy(db, game, player))
+                    && (isBetweenStrangers && game.Other(player) == himself || !Turns.WasDrawnBy(db, game, player))
                 : isBetweenStrangers && player == game.Second;
             if (isOver)
             {

@@ -345,10 +345,13 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [InlineData(3, false, false, true)]
     [InlineData(3, true, true, true)]
     [InlineData(0, false, true, true)]
+    [InlineData(3, false, true, true, "Tilda")]
     public async Task What_a_guest_has_drawn_for_others_is_still_guessed_when_she_has_left(
-        int source, bool isAnswer, bool isNext, bool isGuessed)
+        int source, bool isAnswer, bool isNext, bool isGuessed, string? name = null)
     {
         var (guest, other, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        if (name != null)
+            await guest.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{guest.Id}},"playerName":"{{name}}"}""");
         var game = isAnswer
             ? await PlayedGame.Begin(other, guest.Id, source: source)
             : await PlayedGame.Begin(guest, other.Id, source: source);
