@@ -209,8 +209,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// chosen him. Then only those games end that he was given by chance and has not answered.
     /// </param>
     /// <param name="himself">
-    /// Who plays at that computer now, if that may be the same one, who was a guest there until he signed in. He does not
-    /// guess what he has drawn for a stranger. But a sister may have chosen or answered him.
+    /// Who plays at that computer now, if that may be the same one, who was a guest there until he signed in. He does
+    /// not guess what he has drawn for a stranger. But a sister may have chosen or answered him.
     /// </param>
     public void EndAbandoned(Connection db, long player, bool hasOnlyLookedIn, long? himself)
     {
