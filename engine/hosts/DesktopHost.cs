@@ -14,6 +14,9 @@ public sealed unsafe partial class DesktopHost : IDisposable
     /// <summary>How long the program goes on without its window while something is still to be done.</summary>
     static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
 
+    /// <summary>Nanoseconds. What rests on the screen for longer, while another finger comes, is no finger.</summary>
+    const ulong LongestTap = 500_000_000;
+
     const SDL_MouseButtonFlags left = SDL_MouseButtonFlags.SDL_BUTTON_LMASK;
 
     readonly HostWindow window;
@@ -27,8 +30,12 @@ public sealed unsafe partial class DesktopHost : IDisposable
     /// <summary>The game has heard that the left button went down.</summary>
     bool isPressed;
 
-    /// <summary>With what the last press was made.</summary>
+    /// <summary>With what the last press was made, and since when, in nanoseconds.</summary>
     SDL_MouseID presser;
+    ulong pressedAt;
+
+    /// <summary>Those that have come with it. It follows the first one.</summary>
+    int fingers;
 
     /// <summary>
     /// The left button was released while the window was away, or outside it. On X11 SDL does not hear of it: it takes
@@ -252,6 +259,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
                     if (!isPressed && (e.motion.state & left) != 0) FindPress();
                     InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y));
                     break;
+                case SDL_EventType.SDL_EVENT_FINGER_DOWN: fingers++; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER:
                     FindRelease();
                     FitDisplay();
@@ -309,9 +317,13 @@ public sealed unsafe partial class DesktopHost : IDisposable
             if (missesRelease) PressUnheard();
             isPressed = e.down;
             presser = ToolOf(e.which);
+            if (e.down) (pressedAt, fingers) = (e.timestamp, 0);
         }
         // The system takes a touch back when it was the palm of a hand, or the beginning of a gesture of its own.
-        var isTakenBack = e.which == SDL_TOUCH_MOUSEID && SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_FINGER_CANCELED);
+        var isTakenBack = e.which == SDL_TOUCH_MOUSEID
+            && (SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_FINGER_CANCELED)
+                // Many a screen takes the hand that rests beside the pen for the first finger.
+                || fingers > 1 && e.timestamp - pressedAt > LongestTap);
         var action = e.down ? PointerAction.Down : isTakenBack ? PointerAction.LetGo : PointerAction.Up;
         if (ToButton(e.button) is >= 0 and var button) InputQueue.Feed(action, ToCanvas(e.x, e.y), button);
         if (e.down || e.which != SDL_TOUCH_MOUSEID) return;
