@@ -11,7 +11,7 @@ readonly partial record struct TypedName(string Letters, string FirstName)
     /// <summary>Cards show no more of a long word.</summary>
     const int LongestOnCards = 12;
 
-    static readonly string[] and = ["and", "e", "et", "und", "y"];
+    static readonly string[] joining = ["and", "e", "et", "und", "y"];
 
     /// <summary>"Jörg" is typed in two ways, and "João da Silva" reads "João S." on cards.</summary>
     public static IEnumerable<TypedName> AllOf(string name) =>
@@ -34,7 +34,7 @@ readonly partial record struct TypedName(string Letters, string FirstName)
     {
         var words = name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var hasCapitals = words.Skip(1).Any(IsCapital);
-        string[] large = [.. words.Skip(1).Where(word => hasCapitals ? IsCapital(word) : !and.Contains(word))];
+        string[] large = [.. words.Skip(1).Where(word => hasCapitals ? IsCapital(word) : !joining.Contains(word))];
         return large.Length > 0 ? string.Join(' ', [words[0], .. large]) : name;
 
         static bool IsCapital(string word) => char.IsUpper(word, 0);

@@ -278,7 +278,9 @@ public sealed unsafe partial class DesktopHost : IDisposable
         }
     }
 
-    /// <summary>Finger, pen, or any mouse: whose they are the system tells of movements and of presses in two ways.</summary>
+    /// <summary>
+    /// Finger, pen or mouse. Several mice count as one: some systems name them for presses, and not for movements.
+    /// </summary>
     static SDL_MouseID ToolOf(SDL_MouseID device) =>
         device == SDL_TOUCH_MOUSEID || device == SDL_PEN_MOUSEID ? device : default;
 

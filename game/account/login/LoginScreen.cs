@@ -8,6 +8,7 @@ public sealed class LoginScreen : Screen
     readonly List<LoginScreenVariant> screenObjects = [];
 
     public SceneObject Greeting { get; private set; } = null!;
+
     /// <summary>Says whose games they are that a guest goes on with.</summary>
     public TextGraphic Owner { get; private set; } = null!;
 

@@ -25,7 +25,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
 
     bool IsRepurchase => sale?.Days == null;
 
-    /// <summary>Only the question whether to go on comes by itself. Whoever has chosen a category waits for this.</summary>
+    /// <summary>Only the question whether to go on comes by itself. Whoever has chosen one waits for this.</summary>
     float IOffer.ShownAt => IsRepurchase ? ShownAt : float.NegativeInfinity;
 
     public static SceneObject Build(SceneObject parent)
