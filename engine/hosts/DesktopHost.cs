@@ -318,8 +318,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
             // It went down and up again where it was.
             if (missesRelease) PressUnheard();
             isPressed = e.down;
-            presser = ToolOf(e.which);
-            if (e.down) (pressedAt, fingers) = (e.timestamp, 0);
+            if (e.down) (presser, pressedAt, fingers) = (ToolOf(e.which), e.timestamp, 0);
         }
         // The system takes a touch back when it was the palm of a hand, or the beginning of a gesture of its own.
         var isTakenBack = e.which == SDL_TOUCH_MOUSEID

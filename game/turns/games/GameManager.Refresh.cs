@@ -43,7 +43,7 @@ public sealed partial class GameManager
         switch (command.CommandType)
         {
             case InboxCommandType.AddGame:
-                // He may be just ending it, and this was read before.
+                // The player may be just ending it, and this was read before.
                 if (!IsEnding(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID))
                     List.AddGame(command.SourceUserID, Me.Value, command.UniqueID, updateIfExists: false);
                 break;
