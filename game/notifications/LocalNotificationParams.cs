@@ -104,7 +104,8 @@ public sealed class LocalNotificationData
 
     static string Word(LocalizedTexts? texts, string key, string token)
     {
-        if (texts?.Get(LocaleCode) is { Length: > 0 } text) return text.Replace("{0}", token);
+        // A notice shows no sender: from a server elsewhere these would pass for the game's own words.
+        if (!AppSettings.IsVisit && texts?.Get(LocaleCode) is { Length: > 0 } text) return text.Replace("{0}", token);
         return key == "" ? "" : T(key, token);
     }
 }

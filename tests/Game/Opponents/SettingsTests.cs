@@ -73,6 +73,9 @@ public sealed class SettingsTests : IDisposable
         var kind = Assert.Single(notices.LocalNotificationsArray!);
         Assert.Equal((false, ClientId.PC, 5), (kind.Enabled, kind.Platforms.Single(), kind.TriggerGaps!.Single()));
         Assert.Equal(("Shall we draw again?", "Hi Ada"), (kind.Title(""), kind.SubText("Ada")));
+        AppSettings.IsVisit = true;
+        Assert.Equal("", kind.SubText("Ada"));
+        AppSettings.IsVisit = false;
 
         var endless = string.Join(',', Enumerable.Repeat(5, 40_000));
         notices.ParseLNParams($$"""[{"id":"LAPSER_LN","trigger_gaps":[{{endless}}]}]""");
