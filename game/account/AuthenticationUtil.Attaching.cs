@@ -152,7 +152,7 @@ public sealed partial class AuthenticationUtil
     {
         var haveAllHeard = await PopupManager.Instance.BehindSpinner(SettleAndTell());
         // On another computer he would wait in vain for an answer. Nobody expects one from a guest who leaves.
-        if (!haveAllHeard && !isWarned && !IsAnnonymousAccount)
+        if (!haveAllHeard && !isWarned && !IsAnonymousAccount)
         {
             LogoutPopUp.Warn();
             return;

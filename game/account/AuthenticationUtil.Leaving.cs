@@ -51,7 +51,7 @@ public sealed partial class AuthenticationUtil
 
     /// <summary>Whoever plays on as a guest after logging out is perhaps himself the player from before.</summary>
     public static long? PerhapsHimself =>
-        IsAnnonymousAccount && Game.Cvk.Preferences.GetLong(lastPlayer) is > 0 and var player ? player : null;
+        IsAnonymousAccount && Game.Cvk.Preferences.GetLong(lastPlayer) is > 0 and var player ? player : null;
 
     /// <summary>Nobody is signed in, and a new guest would not find his games.</summary>
     public static void ShowLogin()

@@ -27,7 +27,7 @@ public sealed partial class AuthenticationUtil
     public static bool HasSsoTokenUserAccount => Kit.SsoTokenStore.Get()?.UserAccount is not null;
 
     /// <summary>The account is anonymous: nobody could get at it from another computer.</summary>
-    public static bool IsAnnonymousAccount => Account?.IsAnonymous == true;
+    public static bool IsAnonymousAccount => Account?.IsAnonymous == true;
 
     public static bool HasRecoveryScreenToShow => HasSsoToken && !Kit.Settings.DisableSso;
 

@@ -14,7 +14,7 @@ public sealed class GuestGamesPopup : Popup
     /// </summary>
     public static string Owner =>
         FriendManager.Instance.LastName is { Length: > 0 } name
-            ? TextGraphic.Escape(name)
+            ? TextGraphic.Escape(Invitation.PlainName(name))
             : T("guest_games_nameless");
 
     public static SceneObject Build(SceneObject parent)
@@ -31,7 +31,7 @@ public sealed class GuestGamesPopup : Popup
 
     /// <summary>Whether the games here may go. Where nobody has played yet, there is nothing to ask.</summary>
     public static async Task<bool> MayGo() =>
-        !AuthenticationUtil.IsAnnonymousAccount || !HasPlayed
+        !AuthenticationUtil.IsAnonymousAccount || !HasPlayed
         || !(await PopupManager.Instance.ShowAndWait(Id)).Cancelled;
 
     /// <summary>

@@ -30,7 +30,7 @@ public sealed class LogoutPopUp : Popup
     {
         isWarning = inData is [true];
         // Whoever wants to play next logs the guest out, and reads hardly more than this.
-        var isGuest = AuthenticationUtil.IsAnnonymousAccount;
+        var isGuest = AuthenticationUtil.IsAnonymousAccount;
         title.Text = T(isGuest ? "guest_games_title" : "allLogout_title");
         text.Text = T(isWarning ? "Log_Out_Unheard"
             : isGuest ? "allLogout_guest_text"

@@ -91,11 +91,13 @@ public sealed class LocalNotificationData
     {
         Enabled = other.Enabled;
         if (other.Platforms.Length > 0) Platforms = other.Platforms;
+        TriggerGaps = other.TriggerGaps ?? TriggerGaps;
+        // A notice shows no sender: what a server elsewhere says would pass for the game's own words.
+        if (AppSettings.IsVisit) return;
         if (other.TitleLocKeyVal != "") TitleLocKeyVal = other.TitleLocKeyVal;
         if (other.SubTextLocKeyVal != "") SubTextLocKeyVal = other.SubTextLocKeyVal;
         TitleTexts = TitleTexts?.AmendedBy(other.TitleTexts) ?? other.TitleTexts;
         SubTexts = SubTexts?.AmendedBy(other.SubTexts) ?? other.SubTexts;
-        TriggerGaps = other.TriggerGaps ?? TriggerGaps;
     }
 
     /// <summary>In the player's language, with a name in the place of "{0}".</summary>
@@ -104,8 +106,7 @@ public sealed class LocalNotificationData
 
     static string Word(LocalizedTexts? texts, string key, string token)
     {
-        // A notice shows no sender: from a server elsewhere these would pass for the game's own words.
-        if (!AppSettings.IsVisit && texts?.Get(LocaleCode) is { Length: > 0 } text) return text.Replace("{0}", token);
+        if (texts?.Get(LocaleCode) is { Length: > 0 } text) return text.Replace("{0}", token);
         return key == "" ? "" : T(key, token);
     }
 }

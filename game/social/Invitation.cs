@@ -17,7 +17,7 @@ public static partial class Invitation
             return false;
         }
         await NameQuestion.Ask();
-        var text = T("Referral_Text", NameToSend(FriendManager.Instance.NameToSearch));
+        var text = T("Referral_Text", PlainName(FriendManager.Instance.NameToSearch));
         SharePanel.ShareTextAndLink(T("Referral_Subject") + "\n" + text, GameConstants.InviteFriendsUrl);
         return true;
     }
@@ -29,10 +29,10 @@ public static partial class Invitation
     public static bool IsIn(string text) => Address().IsMatch(text);
 
     /// <summary>
-    /// Friends do what they are sent, and paste it into a terminal. A server elsewhere tells the player's name, and must
-    /// not say more with it than a name. Without its signs it is found as well.
+    /// Friends do what they are sent, and paste it into a terminal. A player believes what the game says. A server
+    /// elsewhere tells his name, and must not say more with it than a name. Without its signs it is found as well.
     /// </summary>
-    public static string NameToSend(string name) =>
+    public static string PlainName(string name) =>
         AppSettings.IsVisit ? string.Concat(NoneOfName().Replace(name, "").Take(LongestName)) : name;
 
     /// <summary>A link, also one that was cut off, or the key behind a server's address.</summary>

@@ -23,7 +23,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         view.Greeting.Active = !IsKnown;
         if (!IsKnown) CvTrackManager.Instance.LogCounter("tutorial", 1, "step_1", "welcome_login", "start");
         // On a family's computer that may be somebody else.
-        if (AuthenticationUtil.IsAnnonymousAccount && FriendManager.OwnName != "")
+        if (AuthenticationUtil.IsAnonymousAccount && FriendManager.OwnName != "")
             view.Owner.Text = Texts.T("login_guest_owner", GuestGamesPopup.Owner);
         view.Guest.OnPointerUpEvent.AddListener(PressButtonAnonymous);
         view.Connect.OnPointerUpEvent.AddListener(PressButtonFacebook);

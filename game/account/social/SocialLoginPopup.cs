@@ -55,7 +55,7 @@ public sealed class SocialLoginPopup : Popup
     {
         get
         {
-            if (!AuthenticationUtil.IsAnnonymousAccount || FriendManager.Instance.FormerName != null) return false;
+            if (!AuthenticationUtil.IsAnonymousAccount || FriendManager.Instance.FormerName != null) return false;
             var (known, typed) = (ownName.Replace(" ", ""), name.Text.Replace(" ", ""));
             return !typed.Contains(known, StringComparison.OrdinalIgnoreCase)
                 && !known.Contains(typed, StringComparison.OrdinalIgnoreCase);
@@ -67,7 +67,7 @@ public sealed class SocialLoginPopup : Popup
 
     /// <summary>Somebody else may sit here than the guest whose games these are.</summary>
     string Explanation => !IsNew ? "social_login_existing_text"
-        : !AuthenticationUtil.IsAnnonymousAccount ? "social_login_new_text"
+        : !AuthenticationUtil.IsAnonymousAccount ? "social_login_new_text"
         : FriendManager.OwnName == "" ? "social_login_new_guest_text" : "social_login_new_owner_text";
 
     public static SceneObject Build(SceneObject parent)
@@ -124,7 +124,7 @@ public sealed class SocialLoginPopup : Popup
         name.Text = ownName = FriendManager.Instance.LastName;
         asked = "";
         // A guest is new here. Whoever has logged out, or has a name already, comes back.
-        var isNew = AuthenticationUtil.IsAnnonymousAccount;
+        var isNew = AuthenticationUtil.IsAnonymousAccount;
         (lastTyped, taken) = (name.Field, isNew ? "" : name.Text);
         (isNew ? create : existing).IsSelected = true;
         // Letting go and connecting again is the way to another name or password. His friends know him by the rest.

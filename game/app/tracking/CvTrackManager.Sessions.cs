@@ -54,7 +54,7 @@ public sealed partial class CvTrackManager
 
     void ReportLogin(string today)
     {
-        var (account, kind) = AuthenticationUtil.IsAnnonymousAccount ? ("guest", "guest") : ("logged_in", LoginKind());
+        var (account, kind) = AuthenticationUtil.IsAnonymousAccount ? ("guest", "guest") : ("logged_in", LoginKind());
         LogCounter("sku", 1, "login", GameConstants.Version, variety: today);
         LogCounter("session", SecondsSinceStart, "login", "loading_complete", Start);
         LogCounter("session", 1, "login", "login_info", Start, account, kind);

@@ -56,7 +56,7 @@ public sealed class BasicStatsMenu : Component
 
     void onCopyToClipboardClicked(Toast toast)
     {
-        Engine.Clipboard = Invitation.NameToSend(StatsOf(profile).PlayerName);
+        Engine.Clipboard = Invitation.PlainName(StatsOf(profile).PlayerName);
         toast.Tell(T("text_CopyToClipboardToast_Text"));
     }
 }

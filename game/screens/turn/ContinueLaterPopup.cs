@@ -22,5 +22,5 @@ public sealed class ContinueLaterPopup : Popup
     public static void Open(bool hasDrawing, PopupClosed closed) => PopupManager.Instance.Show(Id, [hasDrawing], closed);
 
     protected override void OnShowing(object?[]? inData) => text.Text = T(
-        inData is [true] && !AuthenticationUtil.IsAnnonymousAccount ? "continue_later_drawing" : "continue_later_text");
+        inData is [true] && !AuthenticationUtil.IsAnonymousAccount ? "continue_later_drawing" : "continue_later_text");
 }

@@ -53,9 +53,9 @@ public class SharingTests
     [InlineData("Anna-Lena O'Neil", "Anna-Lena O'Neil")]
     public void An_invitation_says_no_more_with_a_name_than_a_name(string told, string sent)
     {
-        Assert.Equal(told, Invitation.NameToSend(told));
+        Assert.Equal(told, Invitation.PlainName(told));
         AppSettings.IsVisit = true;
-        var name = Invitation.NameToSend(told);
+        var name = Invitation.PlainName(told);
         AppSettings.IsVisit = false;
         Assert.Equal(sent, name);
     }

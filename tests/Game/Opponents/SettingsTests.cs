@@ -73,9 +73,12 @@ public sealed class SettingsTests : IDisposable
         var kind = Assert.Single(notices.LocalNotificationsArray!);
         Assert.Equal((false, ClientId.PC, 5), (kind.Enabled, kind.Platforms.Single(), kind.TriggerGaps!.Single()));
         Assert.Equal(("Shall we draw again?", "Hi Ada"), (kind.Title(""), kind.SubText("Ada")));
+
+        // A server elsewhere can't speak in the game's place.
         AppSettings.IsVisit = true;
-        Assert.Equal("", kind.SubText("Ada"));
+        notices.ParseLNParams("""[{"id":"LAPSER_LN","enabled":true,"title_key":"Okay","subtext":{"en_US":"Pay"}}]""");
         AppSettings.IsVisit = false;
+        Assert.Equal((true, "Shall we draw again?", "Hi Ada"), (kind.Enabled, kind.Title(""), kind.SubText("Ada")));
 
         var endless = string.Join(',', Enumerable.Repeat(5, 40_000));
         notices.ParseLNParams($$"""[{"id":"LAPSER_LN","trigger_gaps":[{{endless}}]}]""");
