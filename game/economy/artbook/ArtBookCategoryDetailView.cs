@@ -74,17 +74,21 @@ public sealed class ArtBookCategoryDetailView : Component
 
         var card = row.Block("Card", isCurrent ? Tone.Sun : isDone ? Tone.White : Tone.Pale, Theme.SmallEdge)
             .Fill(Rail + 44, 0, 0, 12);
+        var top = isCurrent ? 8 : 24;
         card.Text("Title", T("art_book_tier_num", tier.ID), TextSize.Head, align: Alignment.MiddleLeft)
-            .At(32, 24, 440, 56);
-        var credits = isCurrent ? category.CreditsMissing() : tier.Credits;
-        var line = T(isCurrent ? "art_book_required_credits_info_earn_message" : "art_book_required_badge_earn_message",
-            credits, Counted("credit", credits), tier.ID);
-        card.Label("Credits", line, align: Alignment.MiddleLeft).At(32, 86, 440, 42);
+            .At(32, top, 440, 56);
+        AddCredits("Credits", "art_book_required_badge_earn_message", tier.Credits, top + 58);
+        if (isCurrent)
+            AddCredits("Missing", "art_book_required_credits_info_earn_message", category.CreditsMissing(), top + 98);
         if (UIManager.Instance.GetSprite(tier.Badge) is { } badge)
             card.Image("Badge", null, 136, 136).At(500, 10).Sprite = badge;
         if (isCurrent) card.Panel("Rewards", Theme.White, Theme.InnerRadius).At(660, 16, 168, 124);
         if (tier.Coins > 0) card.Amount("Coins", "coin", $"{tier.Coins}").Pin(Alignment.UpperLeft, 680, 28);
         if (tier.Bombs > 0) card.Amount("Bombs", "bomb", $"{tier.Bombs}").Pin(Alignment.UpperLeft, 680, 84);
+
+        void AddCredits(string name, string text, int credits, float y) =>
+            card.Label(name, T(text, credits, Counted("credit", credits), tier.ID), align: Alignment.MiddleLeft)
+                .At(32, y, 440, 42);
     }
 
     /// <summary>The way up from the step below to this one, as far as it is done.</summary>
