@@ -139,7 +139,8 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         LambdaAnswer answer, BlobId blobId, Func<JsonObject, TResult> read,
         Func<ErrorInfo<StorageError>, TResult> makeError) =>
         answer.Failure is { } failure
-            ? makeError(new(StorageError.InternalError, failure))
+            ? makeError(
+                new(answer.Status is 408 or >= 500 ? StorageError.InternalError : StorageError.Unknown, failure))
             : StorageAnswer.Read(answer.Json, blobId, StorageError.Unknown, read, makeError);
 
     static void Fill(BaseBlob blob, JsonObject entry)

@@ -235,7 +235,7 @@ public sealed class DrawingRecorder : DrawingProcessor
     /// <summary>
     /// The size comes before the colour. Each is written only when it differs from the last one in the track.
     /// </summary>
-    void WriteToolSettings()
+    public void WriteToolSettings()
     {
         if (pendingToolId != lastSelectedToolId)
         {
@@ -254,7 +254,7 @@ public sealed class DrawingRecorder : DrawingProcessor
         }
     }
 
-    void WritePenLocation(int x, int y)
+    public void WritePenLocation(int x, int y)
     {
         var (dx, dy) = (x - eventX, y - eventY);
         (eventX, eventY) = (x, y);
@@ -287,6 +287,6 @@ public sealed class DrawingRecorder : DrawingProcessor
         eventTime = now;
     }
 
-    void WriteCommandHeader(DrawingCommandType type) =>
+    public void WriteCommandHeader(DrawingCommandType type) =>
         WriteHeader(DrawingBuffer, (int)type, Math.Min(now - eventTime, MAX_DELTA_TIME));
 }

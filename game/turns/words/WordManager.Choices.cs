@@ -12,9 +12,9 @@ public sealed partial class WordManager
     /// fish, flower, snowman, tree; tornado, astronaut, pyramid, spaghetti, parachute, iceberg, sunflower; love, family,
     /// sleep, time, dream, spring.
     /// </summary>
-    static readonly int[] DefaultFTUEWordIds =
+    public static IReadOnlyList<int> DefaultFTUEWordIds { get; } =
         [5632, 9, 23, 4, 31, 33, 36, 92, 170, 207, 167, 176, 201, 203, 62, 360, 364, 382, 373, 370];
-    const int ArtBookFTUEWordId = 9;
+    public const int ArtBookFTUEWordId = 9;
 
     /// <summary>
     /// For each place the difficulties from which its word may come, the next one where there is none left.
