@@ -96,9 +96,6 @@ public static partial class Engine
     /// <summary>False in a program, or a part of one, that has no frames.</summary>
     public static bool IsRunning { get; private set; }
     public static bool IsFocused { get; private set; }
-
-    /// <summary>When the window last came to the front, perhaps by the click that follows.</summary>
-    public static float FocusedAt { get; private set; }
     public static bool IsPaused { get; private set; }
     public static bool IsQuitting { get; private set; }
 
@@ -183,7 +180,6 @@ public static partial class Engine
         (GameTime, FrameCount, frameBegan) = (0, 0, Clock.Seconds);
         Touch();
         (IsFocused, IsPaused, IsQuitting, focusDue, NeedsDrawing) = (true, false, false, true, true);
-        FocusedAt = float.NegativeInfinity;
         IsRunning = true;
     }
 
@@ -267,7 +263,6 @@ public static partial class Engine
     {
         if (focused == IsFocused) return;
         IsFocused = focused;
-        if (focused) FocusedAt = RealTime;
         PointerInput.ChangeFocus();
         // A window that is left while a button is held does not hear of the release.
         if (!focused) InputQueue.Feed(PointerAction.LetGo);

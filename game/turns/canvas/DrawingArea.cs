@@ -32,15 +32,12 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
         if (PointerInput.TakePress(Object)) OnTouchDown?.Invoke(Place(e.Position - e.Delta));
     }
 
-    /// <summary>
-    /// Whoever still clicks on what has covered the paper leaves no dot on it, nor does he who comes back from another
-    /// window.
-    /// </summary>
+    /// <summary>Whoever still clicks on what has covered the paper leaves no dot on it.</summary>
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0) return;
-        var seenFor = Engine.RealTime - Math.Max(PopupManager.Instance.LastGone, Engine.FocusedAt);
-        wasClick = e.IsBlind || IsBelow(e.Position) || seenFor < Reaction || wasClick && e.IsRepeated;
+        wasClick = e.IsBlind || IsBelow(e.Position) || Engine.RealTime - PopupManager.Instance.LastGone < Reaction
+            || wasClick && e.IsRepeated;
         clicked = wasClick ? e.Position : null;
         if (clicked == null) OnTouchDown?.Invoke(Place(e.Position));
     }

@@ -142,14 +142,6 @@ public sealed class CanvasTests : IDisposable
         Assert.NotEqual(0, drawing.At(200, 648));
         drawing.Stroke(0.1, new(200, 648), new(300, 648));
         Assert.Equal(0, drawing.At(205, 648));
-
-        // Another window was in front.
-        foreach (var isFocused in new[] { false, true }) drawing.Host.SetFocused(isFocused);
-        drawing.Host.Click(900, 1100);
-        Assert.NotEqual(0, drawing.At(900, 848));
-        foreach (var isFocused in new[] { false, true }) drawing.Host.SetFocused(isFocused);
-        drawing.Stroke(0.1, new(900, 848), new(800, 848));
-        Assert.Equal(0, drawing.At(895, 848));
     }
 
     sealed class Page : Component, IPage;
