@@ -41,8 +41,9 @@ public static partial class Blocks
         (field.Size, field.Color, field.HintColor, field.CaretColor) =
             (TextSize.Text, Theme.Ink, Theme.Soft, Tone.Cobalt.Face);
         field.Alignment = Alignment.MiddleLeft;
-        // A click on the rim is meant for the field, too, or the keys would go on to another one.
-        field.Object.Group("Touch").Fill(-36, -8, -36, 0).Add<HitArea>();
+        // A click on the rim or a little beside it is meant for the field, too, or the keys would go on to another one:
+        // a password would stand behind the name.
+        field.Object.Group("Touch").Fill(-36, -22, -36, -14).Add<HitArea>();
         field.FocusChanged += input.Refresh;
         // Typing again is an attempt to mend it.
         field.Changed += _ => input.IsWrong = false;

@@ -83,6 +83,10 @@ public sealed class ControlTests : IDisposable
         host.Click(110, 240);
         host.Type("secret");
         Assert.Equal(("Tom", "secret"), (name.Text, password.Text));
+        host.Click(name.Object);
+        host.Click(110, 228);
+        host.Type("new");
+        Assert.Equal(("Tom", "new"), (name.Text, password.Text));
     }
 
     [Theory]
