@@ -217,6 +217,29 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(1, Wallet.Stars);
     }
 
+    [Theory]
+    [InlineData("on_words_refresh")]
+    [InlineData("on_solo_normalmode_win")]
+    public async Task A_drawing_waits_for_its_riddle_while_its_player_goes_on_elsewhere(string done)
+    {
+        await Enter();
+        Draw(house[..2]);
+        var drawn = Screen.Paper.GetMinMaxDrawingPosition()!.Value;
+        using (await SocialJourney.Open(me, server)) Wait("MultiDevicePlayPopup");
+        await me.Act(done);
+        Press("MultiDevicePlayPopup", "Button");
+        if (done.Contains("win"))
+        {
+            Press("GenericInfoPopup", "Okay");
+            return;
+        }
+        game.ReachHome();
+        game.Do(SoloFeatureUIState.Open);
+        StartDrawing();
+        Assert.Equal(drawn.Size.X, Screen.Paper.GetMinMaxDrawingPosition()!.Value.Size.X, 2f);
+        Win();
+    }
+
     public static TheoryData<bool, Trouble> Cuts =>
     [
         .. from isHelp in new[] { true, false }

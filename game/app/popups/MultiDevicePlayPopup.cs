@@ -22,15 +22,23 @@ public sealed class MultiDevicePlayPopup : InfoPopup
         else if (!isGoingOn) GoOn().LogIfAnyErrors(Log<MultiDevicePlayPopup>.Instance, "GoOn");
     }
 
-    /// <summary>The drawing stays, unless the player has gone on without it.</summary>
+    /// <summary>
+    /// The drawing stays, unless the player has gone on without it. Then it waits for its riddle, if that is not won yet.
+    /// </summary>
     async Task GoOn()
     {
         isGoingOn = true;
+        var stars = PlayerManager.Instance.SoloStars;
         var isUntouched = await GameManager.TakeBackRiddle();
         isGoingOn = false;
         if (isUntouched == null) return;
         Hide(false);
         if (isUntouched == true) Game.Cvk.Palvin.Connect();
+        else if (PlayerManager.Instance.SoloStars == stars)
+        {
+            GameStateManager.Instance.Find<SoloDrawingState>()?.ViewController?.Keep();
+            Whereabouts.PlayHere();
+        }
         else GenericInfoPopup.Open(T("Multideviceplay_moved"), (_, _) => Bootstrap.Reload());
     }
 }

@@ -19,6 +19,8 @@ public sealed partial class GameStateManager : IDisposable
 
     public bool Contains<T>() => gameStates.Any(state => state is T);
 
+    public T? Find<T>() => gameStates.OfType<T>().FirstOrDefault();
+
     /// <summary>
     /// The game that the player is in, also while a shop or a profile covers it. With the drawing he has left it.
     /// </summary>

@@ -74,12 +74,13 @@ public sealed class ArtBookCategoryDetailView : Component
 
         var card = row.Block("Card", isCurrent ? Tone.Sun : isDone ? Tone.White : Tone.Pale, Theme.SmallEdge)
             .Fill(Rail + 44, 0, 0, 12);
-        var top = isCurrent ? 8 : 24;
+        var missing = category.CreditsMissing();
+        var isBegun = isCurrent && missing < tier.Credits;
+        var top = isBegun ? 8 : 24;
         card.Text("Title", T("art_book_tier_num", tier.ID), TextSize.Head, align: Alignment.MiddleLeft)
             .At(32, top, 440, 56);
         AddCredits("Credits", "art_book_required_badge_earn_message", tier.Credits, top + 58);
-        if (isCurrent)
-            AddCredits("Missing", "art_book_required_credits_info_earn_message", category.CreditsMissing(), top + 98);
+        if (isBegun) AddCredits("Missing", "art_book_required_credits_info_earn_message", missing, top + 98);
         if (UIManager.Instance.GetSprite(tier.Badge) is { } badge)
             card.Image("Badge", null, 136, 136).At(500, 10).Sprite = badge;
         if (isCurrent) card.Panel("Rewards", Theme.White, Theme.InnerRadius).At(660, 16, 168, 124);

@@ -7,6 +7,9 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
 {
     const float SettleSeconds = 1;
 
+    /// <summary>Waits for its riddle while the game begins anew.</summary>
+    static (long Player, LevelData Riddle, IReadOnlyList<DrawingCommand> Steps)? kept;
+
     Routine? predictionWait;
 
     /// <summary>Grows with every change of the drawing: what was said about an earlier one wins nothing.</summary>
@@ -31,6 +34,8 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     /// <summary>Of a riddle that is not won yet.</summary>
     public bool HasDrawing => !isCurrentScreenChanged && view.Paper.GetMinMaxDrawingPosition() != null;
 
+    public void Keep() => kept = (LambdaService.PlayerId, model.LevelData, [.. view.Paper.Steps]);
+
     static SoloEventManager Solo => SoloEventManager.Instance;
     static PopupManager Popups => PopupManager.Instance;
 
@@ -44,6 +49,9 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     {
         isCurrentScreenChanged = false;
         view.InitNextLevel(model.LevelData);
+        if (kept is var (player, riddle, steps) && player == LambdaService.PlayerId && riddle.ID == model.LevelData.ID)
+            view.Paper.Draw(steps);
+        kept = null;
         Start(CheckRecogniser());
     }
 

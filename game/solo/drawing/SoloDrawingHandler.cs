@@ -5,9 +5,13 @@ namespace Pictaro.Solo;
 /// </summary>
 public sealed class SoloDrawingHandler : BaseDrawingHandler
 {
+    readonly List<DrawingCommand> steps = [];
     Rect? drawn;
 
     public event Action? OnPenDown, OnStrokeComplete;
+
+    /// <summary>What the pen has done since the paper was empty.</summary>
+    public IReadOnlyList<DrawingCommand> Steps => steps;
 
     /// <summary>What the recogniser sees without the last stroke; none of the first one.</summary>
     public Task<float[]>? BeforeLastStroke { get; private set; }
@@ -18,6 +22,27 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
     {
         drawingSurface.Setup();
         UpdateToolSize(currentDrawingTool, SoloPaper.PencilWidth);
+        DrawingRecorderCallback += steps.Add;
+    }
+
+    /// <summary>Again, as on the paper where it was done.</summary>
+    public void Draw(IReadOnlyList<DrawingCommand> done)
+    {
+        foreach (var step in done)
+        {
+            if (step.Type == DrawingCommandType.PenUp)
+            {
+                PenUp();
+                continue;
+            }
+            var place = step.PenPosition / TrackScale;
+            if (step.Type == DrawingCommandType.PenDown) PendDown(place);
+            else PenMove(place);
+            Include(place);
+        }
+        // The window may have been left in the middle of a stroke.
+        PenUp();
+        OnStrokeComplete?.Invoke();
     }
 
     public void TakeTouches(bool takes)
@@ -32,6 +57,7 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
     public void ClearDrawing()
     {
         TrashDrawing();
+        steps.Clear();
         drawn = null;
         BeforeLastStroke = null;
     }
