@@ -26,6 +26,8 @@ static class EasyPasswords
         var word = WithoutYear(typed);
         return typed.Distinct().Count() < 3 || typed[..(typed.Length / 2)] == typed[((typed.Length + 1) / 2)..]
             || IsRun(typed) || words.Contains(word) || word.Length > 4 && IsRun(word)
+            // Somebody has typed it behind his name by mistake, and everybody reads it there.
+            || Typed(name).Any(read => read.Contains(typed))
             || word != "" && name.Split(' ', '-').Append(name).SelectMany(Typed).Select(WithoutYear).Contains(word);
     }
 

@@ -62,6 +62,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [InlineData("Karl", "      ")]
     [InlineData("Karl", "123123")]
     [InlineData("Karl", "Qwertz1")]
+    [InlineData("Karlbaleine7", "baleine7")]
     public async Task Nobody_gets_a_password_that_everybody_tries_first(string name, string password) =>
         Assert.Equal("""{"error":"shortPassword","isEasy":true}""", (await Identity(name, password)).ToJsonString());
 
