@@ -82,6 +82,9 @@ sealed partial class Copy : IDisposable
                 Engine.Post(() => Habits.Part(order.Players));
                 hands.Wait();
                 break;
+            case OrderKind.Linger:
+                hands.Wait(Line.Longest);
+                break;
             case OrderKind.Rest:
                 hands.Rest();
                 break;

@@ -10,7 +10,7 @@ namespace Monkey;
 sealed class Line(Random random)
 {
     /// <summary>Seconds of the game, in one direction. Most calls are much quicker.</summary>
-    const double Longest = 4;
+    public const double Longest = 4;
 
     const int OtherPrice = 402;
 

@@ -1,6 +1,6 @@
 namespace Monkey;
 
-enum OrderKind { Play, Part, Rest, Jump, Wake, CutOff, Connect, Settle, Compare }
+enum OrderKind { Play, Part, Linger, Rest, Jump, Wake, CutOff, Connect, Settle, Compare }
 
 /// <summary>One line to a copy.</summary>
 sealed record Order(OrderKind Kind, int Seconds = 0)
