@@ -247,6 +247,29 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal("WordSelectPopup", PopupManager.Instance.Top?.Object.Name);
     }
 
+    /// <summary>The question whether to pay lies there.</summary>
+    [Fact]
+    public async Task A_slow_second_press_on_the_price_of_a_category_buys_nothing()
+    {
+        await Begin(RunningServer.ArtBook, ("level", 1));
+        await OpenWordChoice();
+        game.Click("ArtBookCategoryButton");
+        Play.Do("wait 1");
+        game.Host.Drag(0.5, new(540, 1500), new(540, 1390));
+        Play.Do("wait 1");
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("space/Buy/OneDay")!);
+        foreach (var pause in new[] { 0.7, 0.2 })
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(pause);
+        }
+        game.Host.Advance(1);
+        Assert.True(Shows("ArtBookCategoryPurchasePopup"));
+        AssertWallet(coins: 100);
+        game.Host.Click(x, y);
+        Play.WaitUntil(() => PlayerManager.Instance.Coins == 70, "the purchase");
+    }
+
     [Theory]
     [InlineData("ArtBookCategoryButton", "ArtBookCategorySelectPopup")]
     [InlineData("SpecialCategory", "SpecialWordSelectPopup")]
