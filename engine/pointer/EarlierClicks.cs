@@ -69,7 +69,9 @@ static class EarlierClicks
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
         // What lies over a view and is none, as the shade of a tutorial, has left it in sight.
         else if (before != null && view != before)
-            metAt = offer != null && !wasCovered ? Math.Max(offer.ShownAt, released.Time) : Engine.RealTime;
+            metAt = offer == null || wasCovered ? Engine.RealTime
+                // The last click has opened it.
+                : float.IsNegativeInfinity(offer.ShownAt) ? released.Time : offer.ShownAt;
         if (offer != null && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
     }
 

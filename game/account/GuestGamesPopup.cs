@@ -13,8 +13,8 @@ public sealed class GuestGamesPopup : Popup
     /// Whoever has disconnected is a guest, too. The next one at the computer is to read whose games he would give up.
     /// </summary>
     public static string Owner =>
-        FriendManager.Instance.LastName is { Length: > 0 } name
-            ? TextGraphic.Escape(Invitation.PlainName(name))
+        Invitation.PlainName(FriendManager.Instance.LastName) is { Length: > 0 } name
+            ? TextGraphic.Escape(name)
             : T("guest_games_nameless");
 
     public static SceneObject Build(SceneObject parent)

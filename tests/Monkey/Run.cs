@@ -201,8 +201,8 @@ sealed class Run(int seed) : IDisposable
     }
 
     /// <summary>
-    /// The way home takes its time, and a film that has just begun ends by the back end's clock. It begins when the back
-    /// end has heard of it.
+    /// The way home takes its time, and a film that has just begun ends by the back end's clock. It begins when the
+    /// back end has heard of it.
     /// </summary>
     async Task Settle(int? only = null)
     {

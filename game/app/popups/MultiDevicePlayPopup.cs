@@ -23,7 +23,8 @@ public sealed class MultiDevicePlayPopup : InfoPopup
     }
 
     /// <summary>
-    /// The drawing stays, unless the player has gone on without it. Then it waits for its riddle, if that is not won yet.
+    /// The drawing stays, unless the player has gone on without it. Then it waits for its riddle, if that is not won
+    /// yet: in the free mode no star tells.
     /// </summary>
     async Task GoOn()
     {
@@ -34,7 +35,7 @@ public sealed class MultiDevicePlayPopup : InfoPopup
         if (isUntouched == null) return;
         Hide(false);
         if (isUntouched == true) Game.Cvk.Palvin.Connect();
-        else if (PlayerManager.Instance.SoloStars == stars)
+        else if (PlayerManager.Instance.SoloStars == stars && !SoloEventManager.Instance.IsFreeModeActive)
         {
             GameStateManager.Instance.Find<SoloDrawingState>()?.ViewController?.Keep();
             Whereabouts.PlayHere();

@@ -1,7 +1,7 @@
 namespace Pictaro.Solo;
 
 /// <summary>
-/// The paper of a riddle: one black pen, no undo and no recording. It knows where on the paper the drawing is.
+/// The paper of a riddle: one black pen and no undo. It knows its strokes, and where on the paper they are.
 /// </summary>
 public sealed class SoloDrawingHandler : BaseDrawingHandler
 {
@@ -22,6 +22,7 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
     {
         drawingSurface.Setup();
         UpdateToolSize(currentDrawingTool, SoloPaper.PencilWidth);
+        DrawingRecorderCallback -= steps.Add;
         DrawingRecorderCallback += steps.Add;
     }
 

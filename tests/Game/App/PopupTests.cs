@@ -193,6 +193,16 @@ public class PopupTests
         Assert.NotNull(game.Popups.Top);
         game.Host.Click(x, y);
         Assert.Null(game.Popups.Top);
+
+        // Just beside it, and then on it: that has been there all the time.
+        game.Host.Advance(2);
+        game.Popups.Show(popup);
+        game.Host.Advance(2);
+        game.Host.Click(x - 66, y);
+        game.Host.Advance(0.6);
+        Assert.NotNull(game.Popups.Top);
+        game.Host.Click(x - 30, y);
+        Assert.Null(game.Popups.Top);
     }
 
     /// <summary>Whoever shares a drawing at once reads where its picture is.</summary>
