@@ -207,6 +207,22 @@ public sealed class PrivacyJourney : IAsyncLifetime
         Assert.Equal("player_" + me.Id, FinderManager.Instance.GetPlayerDetails(me.Id)!.PlayerName);
     }
 
+    /// <summary>The game has begun anew since.</summary>
+    [Fact]
+    public async Task A_profile_waits_for_its_own_figures_when_older_ones_come_first()
+    {
+        var friend = await Somebody("\"level\":2");
+        await Start();
+        game.Do(() =>
+        {
+            PlayerProfileManager.Instance.GetPlayerProfileData(friend.Id);
+            PlayerProfileManager.Instance.Initialize();
+            GameStateManager.GoToProfileOf(friend.Id);
+        });
+        Assert.True(game.Host.WaitUntil(() => Shows("Actions/Report")));
+        Assert.Empty(game.TakeErrors());
+    }
+
     [Fact]
     public async Task A_report_or_block_that_has_failed_says_so_and_can_be_tried_again()
     {

@@ -91,7 +91,9 @@ public sealed class ProfileMenu : Component
         }
         profiles.PlayerProfileFetched += onPlayerProfileFetched = playerId =>
         {
-            if (playerId == profile.PlayerID && BasicStats == null) PopulateProfileMenu(model, edit, toast);
+            // What was asked for before the game began anew may come first, and is not for this page.
+            if (playerId == profile.PlayerID && profile.OpponentGameStatsData != null && BasicStats == null)
+                PopulateProfileMenu(model, edit, toast);
         };
     }
 
