@@ -8,7 +8,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     const float SettleSeconds = 1;
 
     /// <summary>Waits for its riddle while the game begins anew.</summary>
-    static (long Player, LevelData Riddle, IReadOnlyList<DrawingCommand> Steps)? kept;
+    static (long Player, long Riddle, IReadOnlyList<IReadOnlyList<Vector2>> Strokes)? kept;
 
     Routine? predictionWait;
 
@@ -34,7 +34,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     /// <summary>Of a riddle that is not won yet.</summary>
     public bool HasDrawing => !isCurrentScreenChanged && view.Paper.GetMinMaxDrawingPosition() != null;
 
-    public void Keep() => kept = (LambdaService.PlayerId, model.LevelData, [.. view.Paper.Steps]);
+    public void Keep() => kept = (LambdaService.PlayerId, model.LevelData.ID, [.. view.Paper.Strokes]);
 
     static SoloEventManager Solo => SoloEventManager.Instance;
     static PopupManager Popups => PopupManager.Instance;
@@ -49,8 +49,8 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     {
         isCurrentScreenChanged = false;
         view.InitNextLevel(model.LevelData);
-        if (kept is var (player, riddle, steps) && player == LambdaService.PlayerId && riddle.ID == model.LevelData.ID)
-            view.Paper.Draw(steps);
+        if (kept is var (player, riddle, strokes) && (player, riddle) == (LambdaService.PlayerId, model.LevelData.ID))
+            view.Paper.Draw(strokes);
         kept = null;
         Start(CheckRecogniser());
     }

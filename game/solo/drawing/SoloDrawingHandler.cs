@@ -5,13 +5,13 @@ namespace Pictaro.Solo;
 /// </summary>
 public sealed class SoloDrawingHandler : BaseDrawingHandler
 {
-    readonly List<DrawingCommand> steps = [];
+    readonly List<List<Vector2>> strokes = [];
     Rect? drawn;
 
     public event Action? OnPenDown, OnStrokeComplete;
 
-    /// <summary>What the pen has done since the paper was empty.</summary>
-    public IReadOnlyList<DrawingCommand> Steps => steps;
+    /// <summary>The ways of the hand since the paper was empty.</summary>
+    public IReadOnlyList<IReadOnlyList<Vector2>> Strokes => strokes;
 
     /// <summary>What the recogniser sees without the last stroke; none of the first one.</summary>
     public Task<float[]>? BeforeLastStroke { get; private set; }
@@ -22,28 +22,17 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
     {
         drawingSurface.Setup();
         UpdateToolSize(currentDrawingTool, SoloPaper.PencilWidth);
-        DrawingRecorderCallback -= steps.Add;
-        DrawingRecorderCallback += steps.Add;
     }
 
     /// <summary>Again, as on the paper where it was done.</summary>
-    public void Draw(IReadOnlyList<DrawingCommand> done)
+    public void Draw(IReadOnlyList<IReadOnlyList<Vector2>> done)
     {
-        foreach (var step in done)
+        foreach (var stroke in done)
         {
-            if (step.Type == DrawingCommandType.PenUp)
-            {
-                PenUp();
-                continue;
-            }
-            var place = step.PenPosition / TrackScale;
-            if (step.Type == DrawingCommandType.PenDown) PendDown(place);
-            else PenMove(place);
-            Include(place);
+            TouchDown(stroke[0]);
+            foreach (var place in stroke.Skip(1)) TouchDrag(place);
+            TouchUp(stroke[^1]);
         }
-        // The window may have been left in the middle of a stroke.
-        PenUp();
-        OnStrokeComplete?.Invoke();
     }
 
     public void TakeTouches(bool takes)
@@ -58,7 +47,7 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
     public void ClearDrawing()
     {
         TrashDrawing();
-        steps.Clear();
+        strokes.Clear();
         drawn = null;
         BeforeLastStroke = null;
     }
@@ -67,6 +56,7 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
     {
         BeforeLastStroke = AIManager.Look(drawingSurface, drawn);
         base.TouchDown(position);
+        strokes.Add([position]);
         Include(position);
         OnPenDown?.Invoke();
     }
@@ -75,6 +65,7 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
     {
         if (!IsPenDown) return;
         base.TouchDrag(position);
+        strokes[^1].Add(position);
         Include(position);
     }
 
