@@ -263,15 +263,31 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal(2, (await round.Stored())!.CurrentStreak);
     }
 
-    [Fact]
-    public async Task Whoever_has_guessed_what_a_visitor_left_behind_draws_nothing_for_nobody()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Whoever_has_guessed_what_a_visitor_left_behind_draws_nothing_for_nobody(bool isAnswerLost)
     {
         var (_, mia, round) = await Invited(bombs: 5);
         Open(round, mia);
         await server.Send("POST", "cvis/v2/app/5002714/account/abandon",
             $$"""{"install_credentials":{{mia.Install.ToJsonString()}}}""");
+        var isPaid = false;
+        game.Line.Choose = request =>
+        {
+            isPaid |= request.EndsWith("on_guess");
+            return isAnswerLost && isPaid && request.Contains("/gameBlob") ? Fault.AnswerLost : null;
+        };
         game.Solve();
         Until(() => Shows("GuessResultPopup"));
+        if (isAnswerLost)
+        {
+            Until(() => Shows("InvalidTxBlobUpdatePopup"));
+            game.Line.Choose = _ => null;
+            game.Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
+            Until(() => !GameListManager.Instance.IsGameExists(round.Id));
+            return;
+        }
         Until(() => Shows("GameAlreadyDeleted"));
         game.Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
         Assert.False(GameListManager.Instance.IsGameExists(round.Id));

@@ -25,7 +25,7 @@ public sealed record ComplianceStateV2(string Status, DateTime Timestamp = defau
             ["userAttrs"] = new List<object?> { StatusKey, DateKey },
         });
         if (result.IsSuccessful) return Parse(result.ResponseValue, player, app);
-        Log<ComplianceStateV2>.Error("ComplianceState.Get failed to get results: {0}", result.ErrorValue);
+        Log<ComplianceStateV2>.Error("ComplianceState.Get failed to get results: {0}", result.ErrorInfo);
         return new(Failed);
     }
 
