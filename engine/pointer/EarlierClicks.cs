@@ -37,12 +37,13 @@ static class EarlierClicks
     {
         press.IsRepeated = released?.IsSoonBefore(press) == true;
         var followsClick = clicked?.IsSoonBefore(press) == true;
+        var wasCovered = view?.Get<ICover>() != null && released?.IsSoonBefore(press, WaitingSeconds) == true;
         MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
         var isPaid = taker?.Get<PaidAtOnce>() != null;
-        var isUnmeant = press.IsBlind || isPaid && offer != null && HasComeSince(offer, press);
+        var isUnmeant = press.IsBlind || isPaid && (wasCovered || offer != null && HasComeSince(offer, press));
         var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker)
             || isPaid && PointerInput.IsWaking(press);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.

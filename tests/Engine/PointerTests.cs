@@ -119,10 +119,13 @@ public sealed class PointerTests : IDisposable
     [InlineData(true, 0.3, 0)]
     [InlineData(true, 0.8, 1)]
     [InlineData(true, 1.1, 3)]
+    [InlineData(true, 1.1, 2, true)]
     public void A_page_is_in_sight_under_a_tutorials_shade_but_not_under_its_words(
-        bool isOnWords, double pause, int expected)
+        bool isOnWords, double pause, int expected, bool isPaid = false)
     {
-        Area<Page>("page", 0, 0, 300, 300).Add<ButtonNoted>();
+        var page = Area<Page>("page", 0, 0, 300, 300);
+        page.Add<ButtonNoted>();
+        if (isPaid) page.Add<PaidAtOnce>();
         var tutorial = Area<ButtonNoted>("tutorial", 0, 0, 300, 300);
         if (isOnWords) tutorial.Add<Words>();
         host.Click(50, 50);
