@@ -118,7 +118,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Play.Click(Skip);
         Play.Do("wait PriceChangedPopup");
         Press("PriceChangedPopup", "Leave");
-        Assert.Equal(["20"], Play.Texts(Skip));
+        Assert.Equal(["Swap", "20"], Play.Texts(Skip));
         Play.Click(Skip);
         Play.Do("wait 1");
         Play.Click(Skip);
@@ -161,11 +161,11 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Play.Click("TabBar/Home");
         Play.Click("TabBar/Events");
         Press("QuestCard", "Go");
-        Assert.Equal(["0"], Play.Texts(Skip));
+        Assert.Equal(["Swap", "0"], Play.Texts(Skip));
         // Whoever has read that it costs nothing is asked first.
         Play.Click(Skip);
         Press("PriceChangedPopup", "Leave");
-        Assert.Equal(["10"], Play.Texts(Skip));
+        Assert.Equal(["Swap", "10"], Play.Texts(Skip));
         Assert.Equal(coins, await SameCoins());
 
         // Whoever has gone on with his tasks there finds them here as they are now.
@@ -198,7 +198,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = _ => null;
         Play.Click("TabBar/Events");
         Press("QuestCard", "Go");
-        Assert.Equal(["0"], Play.Texts(Skip));
+        Assert.Equal(["Swap", "0"], Play.Texts(Skip));
         var first = Current.milestoneTasks.ToArray();
         var (x, y) = HeadlessHost.Centre(Scene.Current.Find(Skip)!);
         game.Host.Click(x, y);

@@ -20,23 +20,25 @@ static class QuestEventTask
         if (entry.IsComplete) action.Icon("Complete", "icon-check", 64, Tone.Jade.Face);
         else if (QuestEventManager.Instance.Skipping == entry)
             action.Spinner().Pin(Alignment.MiddleCenter).Box.Scale = new(0.55f);
-        else if (skipType == SkipType.ADS)
-            SkipButton(action, "SkipAd", "icon-advert", skip).Text("Label", T("Skip"), TextSize.Label);
-        else SkipButton(action, "SkipCoins", "icon-new-word", skip)
-            .Amount("Cost", "coin", ConvertInvariant.ToString(QuestEventManager.Instance.SkipPriceOf(entry)));
+        else BuildSkip(action, entry, skipType, skip);
     }
 
     public static void BuildForPopup(INode list, MilestoneTask entry) =>
         list.Panel(entry.Task.TaskType.ToString(), Theme.White).Sized(800, 100)
             .Text("Title", entry.Task.GetTaskTitle(), align: Alignment.MiddleLeft, bold: true).Fill(Left, 0, Left, 0);
 
-    /// <summary>Gives the line below the icon.</summary>
-    static Row SkipButton(INode parent, string name, string icon, QuickAction clicked)
+    /// <summary>It names what it does: an amount by itself reads as what the task brings.</summary>
+    static void BuildSkip(INode action, MilestoneTask entry, SkipType skipType, QuickAction clicked)
     {
-        var button =
-            parent.CardButton(name, Tone.White, ActionWidth, ActionHeight, Theme.SmallEdge, Theme.InnerRadius, clicked);
+        var isFilm = skipType == SkipType.ADS;
+        var button = action.CardButton(isFilm ? "SkipAd" : "SkipCoins", Tone.White, ActionWidth, ActionHeight,
+            Theme.SmallEdge, Theme.InnerRadius, clicked);
         button.Object.Add<PaidAtOnce>();
-        button.Icon("Icon", icon, 44).Pin(Alignment.UpperCenter, 0, 14);
-        return button.Row("Line").At(8, 62, ActionWidth - 16, 44);
+        var (upper, lower) = (Line("Upper", 14), Line("Lower", 62));
+        (isFilm ? lower : upper).Text("Label", T("Skip"), TextSize.Label);
+        if (isFilm) upper.Icon("Icon", "icon-advert", 44);
+        else lower.Amount("Cost", "coin", ConvertInvariant.ToString(QuestEventManager.Instance.SkipPriceOf(entry)));
+
+        Row Line(string name, float y) => button.Row(name).At(8, y, ActionWidth - 16, 44);
     }
 }
