@@ -12,7 +12,7 @@ sealed partial class ChatCall
     JsonObject Create()
     {
         var id = json.Text("id") is null ? Guid.NewGuid().ToString("N") : Id;
-        return Tables.Find(id) is null
+        return Tables.Find(id) is null || IsAnothersBlock(id)
             ? Begin(id)
             : throw new Refusal(409, "conversation.error.objectExists", "The Conversation exists already.");
     }
@@ -59,7 +59,7 @@ sealed partial class ChatCall
 
     /// <summary>
     /// A conversation by which one player tells another of a block is named after both, so anybody could guess it:
-    /// only the first of the two may open it.
+    /// only the first of the two may open it, and nobody else learns whether it is there.
     /// </summary>
     bool IsAnothersBlock(string id) => id.Split('_') is [var first, "block" or "unBlock", _] && first != $"{caller}";
 

@@ -93,7 +93,8 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
     /// <summary>The conversation that the request names, if the caller has this right in it.</summary>
     Conversation Open(string right, string? id = null)
     {
-        var conversation = Tables.Find(id ?? Id) ?? throw NotThere("Conversation");
+        var conversation = Tables.Find(id ?? Id)
+            ?? throw (IsAnothersBlock(id ?? Id) ? Denied(right) : NotThere("Conversation"));
         return May(conversation, right) ? conversation : throw Denied(right);
     }
 

@@ -77,9 +77,20 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         var stranger = await server.SignUp();
         Assert.Equal(403,
             (await stranger.Send("POST", "conversation/message", """{"id":"game_signal","text":""}""")).Status);
-        // Nobody may speak for one player about blocking another.
-        Assert.Equal(403, (await stranger.Send("POST", "conversation/join", $$"""{"id":"{{ann.Id}}_block_{{ben.Id}}","accessType":"private","subscribers":["{{ben.Id}}"]}""")).Status);
-        Assert.Equal(200, (await ann.Send("POST", "conversation/join", $$"""{"id":"{{ann.Id}}_block_{{ben.Id}}","accessType":"private","subscribers":["{{ben.Id}}"]}""")).Status);
+        // Nobody may speak for one player about blocking another, or find out whether he has.
+        var (block, about) = ($"{ann.Id}_block_{ben.Id}", $$"""{"ids":"{{ann.Id}}_block_{{ben.Id}}"}""");
+        var opening = $$"""{"id":"{{block}}","accessType":"private","subscribers":["{{ben.Id}}"]}""";
+        await Refused();
+        Assert.Equal(200, (await ann.Send("POST", "conversation/join", opening)).Status);
+        await Refused();
+        Assert.Equal(200, (await ben.Send("POST", "conversation/get", about)).Status);
+
+        async Task Refused()
+        {
+            Assert.Equal(403, (await stranger.Send("POST", "conversation/join", opening)).Status);
+            Assert.Equal(403, (await stranger.Send("POST", "conversation/create", opening)).Status);
+            Assert.Equal(403, (await stranger.Send("POST", "conversation/get", about)).Status);
+        }
     }
 
     [Fact]
