@@ -17,6 +17,9 @@ static class EarlierClicks
     /// <summary>Between two clicks of whoever waits for something to come.</summary>
     const float WaitingSeconds = 2;
 
+    /// <summary>In which an offer that comes may take no press yet.</summary>
+    const float OpeningSeconds = 0.5f;
+
     /// <summary>Until a hand that clicks and clicks has stopped, because the eye has met something new.</summary>
     const float StoppingSeconds = 1;
 
@@ -43,7 +46,8 @@ static class EarlierClicks
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
         var isPaid = taker?.Get<PaidAtOnce>() != null;
-        var isUnmeant = press.IsBlind || isPaid && (wasCovered || offer != null && HasComeSince(offer, press));
+        var isUnread = offer != null && (Engine.RealTime < offer.ShownAt || HasComeSince(offer, press, OpeningSeconds));
+        var isUnmeant = press.IsBlind || isPaid && (wasCovered || isUnread);
         var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker)
             || isPaid && PointerInput.IsWaking(press);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
@@ -76,8 +80,8 @@ static class EarlierClicks
         if (offer != null && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
     }
 
-    static bool HasComeSince(IOffer offer, PointerEvent press) =>
-        released?.Time < offer.ShownAt && released.IsSoonBefore(press, WaitingSeconds);
+    static bool HasComeSince(IOffer offer, PointerEvent press, float opening = 0) =>
+        released?.Time < offer.ShownAt + opening && released.IsSoonBefore(press, WaitingSeconds);
 
     /// <summary>From page to page by the same button, such as "Back". A stroke is no click.</summary>
     static bool GoesOn(SceneObject? taker) =>

@@ -94,6 +94,7 @@ public interface IPage : IView;
 /// </summary>
 public interface IOffer : IPage
 {
+    /// <summary>Nothing is paid before.</summary>
     float ShownAt { get; }
 }
 

@@ -382,6 +382,22 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
     }
 
+    [Fact]
+    public async Task Whoever_clicks_before_new_words_can_be_bought_buys_none_by_the_next_click()
+    {
+        await Begin();
+        var coins = PlayerManager.Instance.Coins;
+        for (var click = 0; click < 2; click++)
+        {
+            game.Host.Advance(0.2 + click);
+            game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
+        }
+        game.Host.Advance(2);
+        AssertCoins(coins);
+        Click("Refresh/NewWords");
+        Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins < coins));
+    }
+
     [Theory]
     [InlineData(6, 0.15)]
     [InlineData(2, 0.9)]

@@ -310,8 +310,12 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Assert.DoesNotContain(text, Play.Texts("HomeScreen"));
     }
 
-    [Fact]
-    public async Task Whoever_is_about_to_choose_a_word_does_not_pay_for_the_category_whose_sale_covers_it()
+    [Theory]
+    [InlineData(0.3)]
+    [InlineData(0.7)]
+    [InlineData(0.3, 1.1)]
+    public async Task Whoever_is_about_to_choose_a_word_does_not_pay_for_the_category_whose_sale_covers_it(
+        params double[] pauses)
     {
         await Begin(RunningServer.ArtBook, ("level", 1));
         await me.Act("on_artbook_category_purchased", 1, 1);
@@ -319,11 +323,18 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Start();
         await OpenWordChoice();
         Play.WaitForAny("ArtBookCategoryPurchasePopup");
-        game.Host.Advance(0.3);
-        game.Host.Click(Scene.Current.Find("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays")!);
+        var price = Scene.Current.Find("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays")!;
+        foreach (var pause in pauses)
+        {
+            game.Host.Advance(pause);
+            game.Host.Click(price);
+        }
         game.Host.Advance(1);
         Assert.True(Shows("ArtBookCategoryPurchasePopup"));
         AssertWallet(coins: 100);
+        game.Host.Advance(1);
+        game.Host.Click(price);
+        Play.WaitUntil(() => PlayerManager.Instance.Coins < 100, "the purchase");
     }
 
     [Fact]
@@ -444,6 +455,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Play.Do("wait Worn/Badge");
         var coins = PlayerManager.Instance.Coins;
         await OpenWordChoice();
+        Play.Do("wait ArtBookCategoryPurchasePopup");
+        Play.Do("wait 1");
         game.Click("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays");
         Play.Do("gone ArtBookCategoryPurchasePopup");
         AssertWallet(coins - 40);

@@ -15,6 +15,12 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
 
     const string ExpiryRealm = "categoryexpirydialog";
 
+    /// <summary>
+    /// Its prices come to lie on a word, half a second after that has come. A hand that was on its way there needs so
+    /// long until it stops.
+    /// </summary>
+    const float SecondsToStop = 0.8f;
+
     readonly StoreManager store = StoreManager.Instance;
     CategorySale? sale;
     TextGraphic CategoryName = null!, requiredCredits = null!, lastsForDaysInfoMessage = null!,
@@ -26,7 +32,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
     bool IsRepurchase => sale?.Days == null;
 
     /// <summary>Only the question whether to go on comes by itself. Whoever has chosen one waits for this.</summary>
-    float IOffer.ShownAt => IsRepurchase ? ShownAt : float.NegativeInfinity;
+    float IOffer.ShownAt => IsRepurchase ? ShownAt + SecondsToStop : float.NegativeInfinity;
 
     public static SceneObject Build(SceneObject parent)
     {
