@@ -38,11 +38,11 @@ static class EarlierClicks
 
     public static void Compare(PointerEvent press)
     {
-        press.IsRepeated = released?.IsSoonBefore(press) == true;
         var followsClick = clicked?.IsSoonBefore(press) == true;
         var wasCovered = view?.Get<ICover>() != null && released?.IsSoonBefore(press, WaitingSeconds) == true;
         MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
+        press.IsRepeated = released?.IsSoonBefore(press) == true && !IsCorrection(taker);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
         var isPaid = taker?.Get<PaidAtOnce>() != null;
@@ -82,6 +82,10 @@ static class EarlierClicks
 
     static bool HasComeSince(IOffer offer, PointerEvent press, float opening = 0) =>
         released?.Time < offer.ShownAt + opening && released.IsSoonBefore(press, WaitingSeconds);
+
+    /// <summary>The last press has missed what this one is on.</summary>
+    static bool IsCorrection(SceneObject? taker) => released is { Target: null, Place: var place }
+        && PointerInput.TakerOfPress(HitTest.Top(place)) != taker;
 
     /// <summary>From page to page by the same button, such as "Back". A stroke is no click.</summary>
     static bool GoesOn(SceneObject? taker) =>

@@ -106,7 +106,12 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Host.Click(Rack.Actions.Bomb.Object);
         game.Host.Advance(1.5);
         Assert.Equal(1, Locked);
-        game.Host.Click(Rack.Actions.Bomb.Object);
+        // Nor is the one that corrects a miss a second half of it.
+        var (x, y) = HeadlessHost.Centre(Rack.Actions.Bomb.Object);
+        var below = y + Rack.Actions.Bomb.Object.Box.Height / 2;
+        game.Host.Click(x, below + 4);
+        game.Host.Advance(0.2);
+        game.Host.Click(x, below - 4);
         Until(() => Locked == 2);
     }
 
