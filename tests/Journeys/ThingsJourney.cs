@@ -488,7 +488,9 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task The_art_book_opens_with_its_level_and_leads_to_the_first_category(bool isWaitedFor)
+    [InlineData(false, true)]
+    public async Task The_art_book_opens_with_its_level_and_leads_to_the_first_category(
+        bool isWaitedFor, bool isClosed = false)
     {
         server.Edit(RunningServer.ArtBook, ("level", 2), ("guess_success_reward_xp", 12), ("unlockLevel", 99));
         me = await server.SignUp();
@@ -504,6 +506,16 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Click("SendButton/SendButton");
         game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
         Play.CollectUntil("ArtBookFeatureInfoPopup");
+        if (isClosed)
+        {
+            game.Click("ArtBookFeatureInfoPopup/Window/Lid/Close");
+            Play.Do("gone ArtBookFeatureInfoPopup");
+            await OpenWordChoice();
+            game.Click("ArtBookCategoryButton");
+            // He would pay for another one, and only then for this.
+            ClickThrough("art_book_start_category");
+            return;
+        }
         game.Click("ArtBookFeatureInfoPopup/Window/Box/Buttons/Okay");
         Play.WaitUntil(() => FTUEManager.Instance.IsFTUEActive("art_book_unlock"), "the tutorial");
         Assert.True(Shows("ArtBookCategories"));

@@ -51,8 +51,11 @@ public sealed class ArtBookCategorySelectPopup : Popup
     protected override void OnDisabled() => store.PricesChanged -= Fill;
 
     /// <summary>A frame later: the tutorial that has led here ends with the same click.</summary>
-    protected override void OnShowing(object?[]? inData) => Run(DelayRoutineManager.StartAfterDelay(0,
-        () => FTUEManager.Instance.ShowFTUE(ArtBookManager.CategoryTutorial)));
+    protected override void OnShowing(object?[]? inData) => Run(DelayRoutineManager.StartAfterDelay(0, () =>
+    {
+        ArtBook.BypassFTUEsIfApplicable();
+        FTUEManager.Instance.ShowFTUE(ArtBookManager.CategoryTutorial);
+    }));
 
     void Fill()
     {
