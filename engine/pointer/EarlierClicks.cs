@@ -46,7 +46,7 @@ static class EarlierClicks
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
         var isPaid = taker?.Get<PaidAtOnce>() != null;
-        var isUnread = offer != null && (Engine.RealTime < offer.ShownAt || HasComeSince(offer, press, OpeningSeconds));
+        var isUnread = offer != null && HasComeSince(offer, press, OpeningSeconds);
         var isUnmeant = press.IsBlind || isPaid && (wasCovered || isUnread);
         var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker)
             || isPaid && PointerInput.IsWaking(press);

@@ -94,7 +94,6 @@ public interface IPage : IView;
 /// </summary>
 public interface IOffer : IPage
 {
-    /// <summary>Nothing is paid before.</summary>
     float ShownAt { get; }
 }
 

@@ -312,7 +312,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
 
     [Theory]
     [InlineData(0.3)]
-    [InlineData(0.7)]
+    [InlineData(0.6)]
+    [InlineData(0.6, 0.3)]
     [InlineData(0.3, 1.1)]
     public async Task Whoever_is_about_to_choose_a_word_does_not_pay_for_the_category_whose_sale_covers_it(
         params double[] pauses)

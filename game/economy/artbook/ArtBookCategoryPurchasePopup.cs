@@ -19,7 +19,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
     /// Its prices come to lie on a word, half a second after that has come. A hand that was on its way there needs so
     /// long until it stops.
     /// </summary>
-    const float SecondsToStop = 0.8f;
+    const float SecondsToStop = 0.9f;
 
     readonly StoreManager store = StoreManager.Instance;
     CategorySale? sale;
@@ -32,7 +32,10 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
     bool IsRepurchase => sale?.Days == null;
 
     /// <summary>Only the question whether to go on comes by itself. Whoever has chosen one waits for this.</summary>
-    float IOffer.ShownAt => IsRepurchase ? ShownAt + SecondsToStop : float.NegativeInfinity;
+    float IOffer.ShownAt => IsRepurchase ? ShownAt : float.NegativeInfinity;
+
+    bool IsUnread => IsRepurchase
+        && (Engine.RealTime - ShownAt < SecondsToStop || PointerInput.Primary.IsRepeated);
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -109,7 +112,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
 
     void OnPurchaseClicked(int days)
     {
-        if (sale is not { Category: var category }) return;
+        if (sale is not { Category: var category } || IsUnread) return;
         if (IsRepurchase) Count(ExpiryRealm, "categorypurchase", category.Name, "", days == 1 ? "short" : "long", days);
         else CountDialog("confirm");
         VFXManager.Instance.PlaySound("tap1");
