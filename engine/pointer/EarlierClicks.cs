@@ -72,8 +72,8 @@ static class EarlierClicks
         var isHurrying = released?.Target == null || wasCovered || offer != null;
         var pause = isHurrying ? HurryingSeconds : DoubleClickSeconds;
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
-        // What lies over a view and is none, as the shade of a tutorial, has left it in sight.
-        else if (before != null && view != before)
+        // What lies over a view and is none, as the shade of a tutorial, has left it in sight. So has what is in it.
+        else if (before != null && (view == null || !PointerInput.IsWithin(before, view)))
             metAt = offer == null || wasCovered ? Engine.RealTime
                 // The last click has opened it.
                 : float.IsNegativeInfinity(offer.ShownAt) ? released.Time : offer.ShownAt;

@@ -139,6 +139,24 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(expected, log.Count(notice => notice == "click page"));
     }
 
+    [Fact]
+    public void A_page_is_in_sight_beside_a_part_of_it()
+    {
+        var page = Area<Page>("page", 0, 0, 300, 300);
+        Within(Area<Page>("part", 0, 0, 300, 50), 0);
+        Within(Area<ButtonNoted>("tab", 0, 50, 300, 50), 50);
+        host.Click(50, 48);
+        host.Advance(0.7);
+        host.Click(50, 52);
+        Assert.Contains("click tab", log);
+
+        void Within(SceneObject area, float y)
+        {
+            area.SetParent(page);
+            area.Box.Place(0, y, 300, 50);
+        }
+    }
+
     /// <summary>The screen is lit for whoever comes from another window.</summary>
     [Theory]
     [InlineData("here", 51, 0)]
