@@ -12,7 +12,9 @@ sealed partial class ChatCall
     JsonObject Create()
     {
         var id = json.Text("id") is null ? Guid.NewGuid().ToString("N") : Id;
-        return Tables.Find(id) is null || IsAnothersBlock(id)
+        if (IsAnothersBlock(id))
+            throw Denied("read");
+        return Tables.Find(id) is null
             ? Begin(id)
             : throw new Refusal(409, "conversation.error.objectExists", "The Conversation exists already.");
     }

@@ -39,7 +39,7 @@ static class EarlierClicks
     public static void Compare(PointerEvent press)
     {
         var followsClick = clicked?.IsSoonBefore(press) == true;
-        var wasCovered = view?.Get<ICover>() != null && released?.IsSoonBefore(press, WaitingSeconds) == true;
+        var wasSpokenTo = view?.Get<ICover>() != null && released?.IsSoonBefore(press, WaitingSeconds) == true;
         MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
         press.IsRepeated = released?.IsSoonBefore(press) == true && !IsCorrection(taker);
@@ -47,7 +47,7 @@ static class EarlierClicks
         var offer = view?.Get<IOffer>();
         var isPaid = taker?.Get<PaidAtOnce>() != null;
         var isUnread = offer != null && HasComeSince(offer, press, OpeningSeconds);
-        var isUnmeant = press.IsBlind || isPaid && (wasCovered || isUnread);
+        var isUnmeant = press.IsBlind || isPaid && (wasSpokenTo || isUnread);
         var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker)
             || isPaid && PointerInput.IsWaking(press);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
@@ -58,7 +58,7 @@ static class EarlierClicks
 
     public static void Add(PointerEvent press)
     {
-        released = new(press.Pressed, press.Position, Engine.RealTime);
+        released = new(press.Pressed, press.Position, Engine.RealTime, press.IsRepeated);
         if (press.Pressed == null) return;
         clicked = released;
         if (!press.IsSecondHalf) countedAt = Engine.RealTime;
@@ -73,7 +73,7 @@ static class EarlierClicks
         var pause = isHurrying ? HurryingSeconds : DoubleClickSeconds;
         if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
         // What lies over a view and is none, as the shade of a tutorial, has left it in sight. So has what is in it.
-        else if (before != null && (view == null || !PointerInput.IsWithin(before, view)))
+        else if (before != null && (view == null || !before.ActiveInTree || !PointerInput.IsWithin(before, view)))
             metAt = offer == null || wasCovered ? Engine.RealTime
                 // The last click has opened it.
                 : float.IsNegativeInfinity(offer.ShownAt) ? released.Time : offer.ShownAt;
@@ -84,14 +84,15 @@ static class EarlierClicks
         released?.Time < offer.ShownAt + opening && released.IsSoonBefore(press, WaitingSeconds);
 
     /// <summary>The last press has missed what this one is on.</summary>
-    static bool IsCorrection(SceneObject? taker) => released is { Target: null, Place: var place }
+    static bool IsCorrection(SceneObject? taker) => taker != null
+        && released is { Target: null, IsRepeated: false, Place: var place }
         && PointerInput.TakerOfPress(HitTest.Top(place)) != taker;
 
     /// <summary>From page to page by the same button, such as "Back". A stroke is no click.</summary>
     static bool GoesOn(SceneObject? taker) =>
         taker?.Name == clicked?.Target?.Name || taker?.Get<IImmediateDrag>() != null;
 
-    sealed record Release(SceneObject? Target, Vector2 Place, float Time)
+    sealed record Release(SceneObject? Target, Vector2 Place, float Time, bool IsRepeated)
     {
         public bool IsSoonBefore(PointerEvent press, float seconds = DoubleClickSeconds) =>
             Engine.RealTime - Time < seconds

@@ -26,7 +26,7 @@ public sealed class PointerEvent
 
     /// <summary>
     /// It follows quickly on another one at the same place. Whoever goes on like this has not yet seen what he gets, so
-    /// a button that pays counts all of them as one.
+    /// a button that pays counts all of them as one. Whoever has missed it by his first press means the next.
     /// </summary>
     public bool IsRepeated { get; internal set; }
 

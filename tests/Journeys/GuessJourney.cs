@@ -116,6 +116,23 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Whoever_goes_on_clicking_lights_one_bomb_also_when_a_click_misses()
+    {
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        game.Host.Advance(2);
+        var (x, y) = HeadlessHost.Centre(Rack.Actions.Bomb.Object);
+        var below = y + Rack.Actions.Bomb.Object.Box.Height / 2;
+        for (var click = 0; click < 12; click++)
+        {
+            game.Host.Click(x, click % 4 == 3 ? below + 4 : below - 4);
+            game.Host.Advance(0.2);
+        }
+        game.Host.Advance(2);
+        Assert.Equal(1, Locked);
+    }
+
+    [Fact]
     public async Task A_fuse_that_burns_while_the_server_hesitates_is_not_heard_at_home()
     {
         var (_, mia, round) = await Invited(bombs: 5);

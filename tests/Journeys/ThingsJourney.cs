@@ -490,8 +490,9 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     [InlineData(false)]
     [InlineData(true)]
     [InlineData(false, true)]
+    [InlineData(false, false, true)]
     public async Task The_art_book_opens_with_its_level_and_leads_to_the_first_category(
-        bool isWaitedFor, bool isClosed = false)
+        bool isWaitedFor, bool isClosed = false, bool isFoundFirst = false)
     {
         server.Edit(RunningServer.ArtBook, ("level", 2), ("guess_success_reward_xp", 12), ("unlockLevel", 99));
         me = await server.SignUp();
@@ -502,6 +503,14 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         });
         // The friend waits for a drawing: news come after it.
         Play.CollectUntil("WordSelectPopup");
+        if (isFoundFirst)
+        {
+            Play.Do("wait 1");
+            game.Click("ArtBookCategoryButton");
+            ClickThrough("art_book_start_category");
+            game.Host.Press(Key.Escape);
+            Play.Do("wait 1");
+        }
         Play.ChooseWord();
         Play.Draw();
         game.Click("SendButton/SendButton");

@@ -19,7 +19,7 @@ public sealed partial class ArtBookManager
 
     /// <summary>It is open, and the player has neither been told yet nor found a category by himself.</summary>
     public bool IsIntroductionDue => IsFeatureEnabled && GetNumberOfCategoriesEverPurchased() == 0
-        && !new[] { Announcement, UnlockTutorial, CategoryTutorial }.Any(Tutorials.CheckFTUECompleted);
+        && !new[] { Announcement, UnlockTutorial }.Any(Tutorials.CheckFTUECompleted);
 
     /// <summary>The tier, then the frames. The player may follow either to his profile.</summary>
     public static async Task ShowRewards(ArtBookResult result)
