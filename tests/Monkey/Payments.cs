@@ -63,9 +63,6 @@ sealed class Payments(Line line)
             if (GameManager.Instance.GetGameFromCache(gameId) is { IsPlayerTurn: false }) paidDrawings.Remove(drawing);
         if (sent.Id != action.Id) sent = (action.Id, ReadDrawing());
         if (sent.Drawing == "" || !line.HasTaken(action.Id)) return null;
-        // The wallet tells which of them it is, as soon as it is loaded.
-        if (paidDrawings.ContainsKey(sent.Drawing) && PlayerManager.Instance.PlayerXP == action.Before.PlayerXP)
-            return null;
         var isNew = paidDrawings.TryAdd(sent.Drawing, GameStateManager.Instance.CurrentGameId ?? "");
         sent.Drawing = "";
         return isNew ? null : "One drawing was paid twice.";
