@@ -1,5 +1,7 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Corvane.Runtime;
+using Pictaro.Records;
 
 namespace Monkey;
 
@@ -7,20 +9,24 @@ namespace Monkey;
 /// The way to the back end. Each call takes its time there and back, so that what two players do meets half-way; a bad
 /// line also loses answers.
 /// </summary>
-sealed class Line(Random random)
+sealed partial class Line(Random random)
 {
     /// <summary>Seconds of the game, in one direction. Most calls are much quicker.</summary>
     public const double Longest = 4;
 
     const int OtherPrice = 402;
 
-    readonly HashSet<string> taken = [];
+    /// <summary>The version of the wallet after each action that the back end has accepted.</summary>
+    readonly Dictionary<string, long> taken = [];
 
     public bool IsBad { get; set; }
     public bool IsSlow { get; set; }
 
     /// <summary>The back end has accepted the action of this id, whether the game has heard of it or not.</summary>
-    public bool HasTaken(string actionId) => taken.Contains(actionId);
+    public bool HasTaken(string actionId) => taken.ContainsKey(actionId);
+
+    /// <summary>This wallet comes from after an accepted action, or from later.</summary>
+    public bool IsIn(SecurePlayerBlob wallet, string actionId) => wallet.Cas?.ToLong() >= taken[actionId];
 
     /// <summary>Coins for all that the back end has sold.</summary>
     public long Spent { get; private set; }
@@ -32,7 +38,7 @@ sealed class Line(Random random)
     public void Watch() => ((VaeloWebClient)Game.Cvk.Net.WebClient).CreateVaeloWebRequestProxy = (url, method) =>
         new Call(VaeloWebRequestProxy.CreateProxy(url, method))
         {
-            Answered = (id, price, status) => Note(url, id, price, status),
+            Answered = (id, price, answer) => Note(url, id, price, answer),
             There = Way(),
             Back = Way(),
             IsLost = IsBad && random.Next(3) == 0,
@@ -40,11 +46,17 @@ sealed class Line(Random random)
 
     double Way() => IsSlow ? Longest * Math.Pow(random.NextDouble(), 4) : 0;
 
-    void Note(string url, string actionId, long price, long status)
+    void Note(string url, string actionId, long price, IVaeloWebRequestProxy answer)
     {
-        if (status == 200 && taken.Add(actionId)) Spent += price;
-        if (status == OtherPrice) RefusedPrice = url;
+        if (answer.ResponseCode == 200 && taken.TryAdd(actionId, ReadVersion(answer.Text ?? ""))) Spent += price;
+        if (answer.ResponseCode == OtherPrice) RefusedPrice = url;
     }
+
+    static long ReadVersion(string answer) =>
+        long.Parse(Version().Match(RecordText.Decode(answer)).Groups[1].Value, CultureInfo.InvariantCulture);
+
+    [GeneratedRegex(@"""cas"":(\d+)")]
+    private static partial Regex Version();
 
     sealed class Call(IVaeloWebRequestProxy call) : IVaeloWebRequestProxy
     {
@@ -54,9 +66,9 @@ sealed class Line(Random random)
         long price;
 
         /// <summary>
-        /// Gets the id, the price and the status of each action, also when the game never hears of it.
+        /// Gets the id, the price and the answer of each action, also when the game never hears of it.
         /// </summary>
-        public required Action<string, long, long> Answered { get; init; }
+        public required Action<string, long, IVaeloWebRequestProxy> Answered { get; init; }
 
         /// <summary>Seconds.</summary>
         public double There { get; init; }
@@ -77,7 +89,7 @@ sealed class Line(Random random)
                     call.Send();
                 }
                 if (!hasArrived || !call.IsDone) return false;
-                if (actionId != null) Answered(actionId, price, call.ResponseCode);
+                if (actionId != null) Answered(actionId, price, call);
                 return time >= There + Back;
             }
         }

@@ -27,6 +27,13 @@ sealed class Payments(Line line)
     readonly Dictionary<string, string> paidDrawings = [];
 
     (string Id, string Drawing) sent;
+
+    /// <summary>
+    /// A drawing that was taken a second time, with the wallet that was there: only the next one shows whether it was
+    /// paid.
+    /// </summary>
+    (OpenAction Action, SecurePlayerBlob Wallet)? doubt;
+
     bool wasResultShown;
 
     /// <summary>The last one. It is over before the result is shown.</summary>
@@ -58,14 +65,26 @@ sealed class Payments(Line line)
     /// </summary>
     string? FindSecondPay()
     {
-        if (OpenAction.Find(PlayerManager.WordDrawn) is not { } action) return null;
+        var open = OpenAction.Find(PlayerManager.WordDrawn);
+        if (doubt is var (second, old))
+        {
+            var wallet = PlayerManager.Instance.SecurePlayerBlob;
+            var isKnown = wallet != old && line.IsIn(wallet, second.Id);
+            // The turn must not pass before the wallet is there.
+            if (!isKnown && open?.Id == second.Id) return null;
+            doubt = null;
+            if (!isKnown || PlayerManager.Instance.PlayerXP != second.Before.PlayerXP)
+                return "One drawing was paid twice.";
+        }
+        if (open is not { } action) return null;
         foreach (var (drawing, gameId) in paidDrawings)
             if (GameManager.Instance.GetGameFromCache(gameId) is { IsPlayerTurn: false }) paidDrawings.Remove(drawing);
         if (sent.Id != action.Id) sent = (action.Id, ReadDrawing());
         if (sent.Drawing == "" || !line.HasTaken(action.Id)) return null;
         var isNew = paidDrawings.TryAdd(sent.Drawing, GameStateManager.Instance.CurrentGameId ?? "");
         sent.Drawing = "";
-        return isNew ? null : "One drawing was paid twice.";
+        if (!isNew) doubt = (action, PlayerManager.Instance.SecurePlayerBlob);
+        return null;
     }
 
     static string ReadDrawing()
