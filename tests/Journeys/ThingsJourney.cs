@@ -310,6 +310,23 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Assert.DoesNotContain(text, Play.Texts("HomeScreen"));
     }
 
+    [Fact]
+    public async Task Whoever_gives_up_a_category_goes_on_with_another_that_he_has_paid_for()
+    {
+        await Begin(RunningServer.ArtBook, ("level", 1));
+        await me.Act("on_artbook_category_purchased", 1, 1);
+        await server.Pass(Day / 2);
+        await me.Act("on_artbook_category_purchased", 2, 1);
+        await me.Act("on_artbook_category_selected", 1);
+        await server.Pass(Day / 2 + 60);
+        Start();
+        await OpenWordChoice();
+        Play.WaitForAny("ArtBookCategoryPurchasePopup");
+        game.Click("ArtBookCategoryPurchasePopup/Window/Lid/Close");
+        Play.WaitUntil(() => Scene.Current.Find("WordSelectPopup")!.GetAllBelow<WordItem>(false)
+            .Any(row => row.Word.CategoryId == 2), "words of the other category");
+    }
+
     [Theory]
     [InlineData(0.3)]
     [InlineData(0.6)]

@@ -54,7 +54,10 @@ public sealed class ArtBookCategoryWordSelectMenu : Component
         ScreenManager.Instance.ViewDoneLoading("artbook_category_word_select_menu");
     }
 
-    /// <summary>A category that has run out is bought again or given up. The way to others stays in the list.</summary>
+    /// <summary>
+    /// A category that has run out is bought again or given up, for another that is paid for if there is one. The way to
+    /// the rest stays in the list.
+    /// </summary>
     public void AskForRepurchaseIfExpired()
     {
         Stop(asking);
@@ -66,7 +69,7 @@ public sealed class ArtBookCategoryWordSelectMenu : Component
     static async Task Repurchase(ArtBookCategoryMetaData category, ArtBookOffer offer)
     {
         if (!Popups.IsPopUpActive("word_select")) return;
-        if (!await ArtBookCategoryPurchasePopup.Ask(new(category, offer))) offer.Select(0);
+        if (!await ArtBookCategoryPurchasePopup.Ask(new(category, offer))) offer.Select(ArtBook.LongestRunning);
     }
 
     void RefreshCategoryExpiryTime()
