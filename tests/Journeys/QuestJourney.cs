@@ -85,6 +85,10 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
             Assert.False(PopupManager.Instance.IsAnyPopUpActive());
             Play.Click("TabBar/Events");
             Assert.Contains("0/10", Play.Texts("QuestCard"));
+            // Whoever asks is told.
+            Press("QuestCard", "Go");
+            Press("QuestEventScreen", "Info");
+            Press(Motd, "Go");
         }
         var closedWeeks = $"SELECT count(*) FROM steps WHERE player = {me.Id} AND last = 'closed'";
         Assert.Equal(2L, RunningServer.Sql(server.DataFile, closedWeeks));

@@ -50,7 +50,8 @@ public abstract partial class EventManager
             // He may be looking at the events, or at home, where only their dot tells of one that was announced before.
             GameStateManager.GetHomeScreenFromStack()?.EventsTabPage.Refresh();
             GameStateManager.OnIndicatorChange();
-            started.ShowEventMotdIfPresent(motdClosed);
+            if (!started.IsAnnounced) started.ShowEventMotdIfPresent(motdClosed);
+            else if (motdClosed != null) WhenInGame(motdClosed);
             return true;
         }
         return false;

@@ -110,7 +110,7 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
 
     public void ShowEventMotdIfPresent(Action? closed = null) => WhenInGame(() =>
     {
-        if (IsAnnounced || AssetManifest.GetPopupById(GetEventMotdPopupId) == null) closed?.Invoke();
+        if (AssetManifest.GetPopupById(GetEventMotdPopupId) == null) closed?.Invoke();
         else PopupManager.Instance.Show(GetEventMotdPopupId, [type.ToString()], (_, _) => closed?.Invoke());
     });
 
