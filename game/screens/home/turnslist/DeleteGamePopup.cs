@@ -17,7 +17,7 @@ public sealed class DeleteGamePopup : Popup
         var view = popup.Object.Add<DeleteGamePopup>();
         view.text = popup.Paragraph("Text", "");
         popup.Object.EverySecondAtRest(view.CloseIfMoved);
-        popup.Button("End", T("delete_game_button"), Tone.Pale, "icon-close", view.OnClickYes);
+        popup.Button("End", T("delete_game_button"), Tone.Pale, "icon-clear", view.OnClickYes);
         popup.Button("Keep", T("delete_game_keep"), clicked: () => view.Hide(true));
         return popup.Object;
     }
