@@ -201,11 +201,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         var there = game.Play(() => Pictaro.Records.BlobManager.LoadPlayerBlob(new(me.Id), create: false));
         there.Data.GameProgressData.NumDrawings = 7;
         game.Play(() => Pictaro.Records.BlobManager.SavePlayerBlob(there));
-        var line = Pictaro.App.Game.Cvk.Palvin;
-        game.Do(line.ForceReconnect);
-        Assert.True(game.Host.WaitUntil(() => !line.IsConnected));
-        Assert.True(game.Host.WaitUntil(() => line.IsAuthenticated));
-        game.Host.Advance(3);
+        ComeBack();
         Assert.NotNull(Screen.Paper.GetMinMaxDrawingPosition());
         Assert.False(Shows("MultiDevicePlayPopup"));
 
@@ -215,6 +211,35 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.PlayerBlob.Data.GameProgressData.NumDrawings == 7));
         game.ReachHome();
         Assert.Equal(1, Wallet.Stars);
+    }
+
+    /// <summary>A guess there has counted for a task, and help with this riddle was bought.</summary>
+    [Fact]
+    public async Task A_riddle_that_lay_here_half_drawn_while_its_player_was_elsewhere_is_won_once()
+    {
+        await Enter();
+        Draw(house[..2]);
+        var (riddle, paid) = (Level, Wallet);
+        var counted = game.Play(() => Pictaro.Records.BlobManager.LoadPlayerBlob(new(me.Id), create: false));
+        counted.Data.GameProgressData.NumDrawings = 7;
+        game.Play(() => Pictaro.Records.BlobManager.SavePlayerBlob(counted));
+        var events = game.Play(() => Pictaro.Records.BlobManager.LoadEventListBlob(new(me.Id), create: false));
+        var solo = (Dictionary<string, object?>)events.Data.eventsBlobSave[nameof(EventType.SOLO_MODE)]!;
+        ((Dictionary<string, object?>)solo["soloPlayerData"]!)[SoloHelp.Hint.RevealedKey] = true;
+        game.Play(() => Pictaro.Records.BlobManager.SaveEventsBlob(events));
+        ComeBack();
+        Assert.NotNull(Screen.Paper.GetMinMaxDrawingPosition());
+        Buy("Hint");
+        Wait("HintImage");
+        Assert.Equal(paid, await StoredWallet());
+
+        Win();
+        var next = Level;
+        game.Host.Advance(30);
+        Assert.False(Shows("MultiDevicePlayPopup"));
+        Restart();
+        Assert.NotEqual(riddle, next);
+        Assert.Equal((next, 7), (Level, PlayerManager.Instance.NumDrawings));
     }
 
     [Theory]
@@ -533,6 +558,16 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(game.Start(me));
         foreach (var tutorial in new[] { "intro_ftue", "homescreen" }) FTUEManager.Instance.SetFTUECompleted(tutorial);
         game.ReachHome();
+    }
+
+    /// <summary>As when the computer wakes up.</summary>
+    void ComeBack()
+    {
+        var line = Pictaro.App.Game.Cvk.Palvin;
+        game.Do(line.ForceReconnect);
+        Assert.True(game.Host.WaitUntil(() => !line.IsConnected));
+        Assert.True(game.Host.WaitUntil(() => line.IsAuthenticated));
+        game.Host.Advance(3);
     }
 
     void StartDrawing()

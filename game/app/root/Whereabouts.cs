@@ -80,11 +80,26 @@ static class Whereabouts
         var (player, events) = (PlayerManager.Instance.PlayerBlob, PlayerManager.Instance.EventsBlob);
         if (!await IsCurrent(player, async () => await BlobManager.LoadPlayerBlob(player.Owner, create: false))
             || !await IsCurrent(events, async () => await BlobManager.LoadEventListBlob(events.Owner, create: false)))
+        {
+            if (isBehind) await FollowRiddle(events);
             return;
+        }
         // He may be elsewhere again by now, and the question is the way back.
         if (!Game.Cvk.Palvin.IsAuthenticated) return;
         PopupManager.Instance.CloseActivePopup(MultiDevicePlayPopup.Id);
         await Task.WhenAll(FollowWallet(), FriendManager.Instance.FollowBlockList(), FollowGames());
+    }
+
+    /// <summary>
+    /// Home begins anew, but he may win the riddle here before. What he does with old records could not be stored, and
+    /// he would pay again for help that he has bought elsewhere.
+    /// </summary>
+    static async Task FollowRiddle(EventsBlob events)
+    {
+        var version = events.Cas;
+        var stored = await BlobManager.LoadEventListBlob(events.Owner, create: false);
+        if (stored.HasError || events.Cas != version || !EventManager.Follow(stored)) return;
+        await PlayerManager.Instance.LoadPlayerBlob();
     }
 
     /// <summary>False also when the server does not say.</summary>

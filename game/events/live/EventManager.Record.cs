@@ -27,6 +27,19 @@ public abstract partial class EventManager
                 AddEventManagerAndRemoveIfExisting(ConstructEvent(type));
     }
 
+    /// <summary>
+    /// Goes on with what is stored now, in the middle of a riddle. False when that has another one, or something here
+    /// is not saved yet.
+    /// </summary>
+    public static bool Follow(EventsBlob stored)
+    {
+        var riddle = SoloEventManager.RiddleIn(stored.Data);
+        if (!State.IsSaved || riddle != SoloEventManager.SoloPlayerData.CurrentLevelID) return false;
+        PlayerManager.Instance.EventsBlob = stored;
+        Initialize();
+        return true;
+    }
+
     /// <summary>Stores all events, and tries until it has.</summary>
     public static void SaveEventBlob() => WhenInGame(() => State.Save());
 

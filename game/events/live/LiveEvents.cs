@@ -17,6 +17,7 @@ sealed class LiveEvents : IDisposable
     public List<EventManager> Managers { get; } = [];
     public Dictionary<EventType, object> Stats { get; } = [];
     public Dictionary<EventType, List<GrantedColorPack>> ColorPacks { get; } = [];
+    public bool IsSaved => saving.IsCompleted && !hasChanges;
 
     /// <summary>Changes that come while a save is under way go out together after it.</summary>
     public Task<bool> Save()

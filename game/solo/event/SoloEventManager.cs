@@ -46,6 +46,13 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
         SoloPlayerData.ParseBlobData(entry.GetValueOrDefault(ProgressKey) as JsonObject);
     }
 
+    /// <summary>None in a record of somebody who has not begun.</summary>
+    internal static long? RiddleIn(EventsData record) =>
+        (record.eventsBlobSave.GetValueOrDefault(nameof(EventType.SOLO_MODE)) as JsonObject)
+            ?.GetValueOrDefault(ProgressKey) is JsonObject progress
+            ? Utils.GetLongOrDefault(progress, SoloPlayerData.CurrentLevelIDKey)
+            : null;
+
     public override void Open(EventsTabPage tab) => SoloFeatureUIState.Open();
 
     /// <summary>What the player has asked to be told.</summary>

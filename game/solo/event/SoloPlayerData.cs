@@ -6,7 +6,9 @@ public sealed record SoloRound(int RoundId, long CooloffStart, long RoundStart, 
 /// <summary>How far the player has come in the solo mode. Times are seconds of the server's clock.</summary>
 public sealed class SoloPlayerData
 {
-    const string CurrentLevelIDKey = "current_level", CurrentlyCachedLevelSetIndexKey = "cache_set_index";
+    internal const string CurrentLevelIDKey = "current_level";
+
+    const string CurrentlyCachedLevelSetIndexKey = "cache_set_index";
     const string EventStartKey = "event_start", DailyWordCountKey = "word_count";
     const string DailyWordLimitReminderKey = "word_reminder", RoundStartReminderKey = "round_reminder";
     const string TabIndicatorKey = "tab_indicator", EventEndSeenKey = "end_seen";
