@@ -259,6 +259,9 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
             return;
         }
         game.ReachHome();
+        game.Host.CloseWindow();
+        Assert.False(Engine.IsQuitting);
+        Press("ExitGamePopup", "Stay");
         game.Do(SoloFeatureUIState.Open);
         StartDrawing();
         Assert.Equal(drawn.Size.X, Screen.Paper.GetMinMaxDrawingPosition()!.Value.Size.X, 2f);

@@ -16,8 +16,14 @@ public sealed class ExitGamePopup : Popup
     /// <summary>It leads nowhere, and what is coming may wait for a lost line.</summary>
     protected override bool StaysInSight => false;
 
-    /// <summary>Drawings of turns are kept, and only a full disk has no room for them. One of a riddle never is.</summary>
-    static bool HasDrawingToLose => GameStateManager.Instance.HasDrawingToLose || BegunTurn.HasDrawingToLose;
+    /// <summary>
+    /// The text that says what is lost. Drawings of turns are kept, and only a full disk has no room for them. One of a
+    /// riddle never outlives the program.
+    /// </summary>
+    static string? Loss =>
+        GameStateManager.Instance.HasDrawingToLose || BegunTurn.HasDrawingToLose ? "exitGame_drawing"
+        : SoloDrawingController.IsDrawingWaiting ? "exitGame_riddle"
+        : null;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -36,7 +42,7 @@ public sealed class ExitGamePopup : Popup
     {
         var popups = PopupManager.Instance;
         var isAsked = popups.IsPopUpActive(Id);
-        if (!HasDrawingToLose || isAsked && Engine.RealTime - shownAt > PopupBox.ReadingTime) return;
+        if (Loss == null || isAsked && Engine.RealTime - shownAt > PopupBox.ReadingTime) return;
         if (!isAsked) popups.Show(Id);
         closing.Cancel = true;
     }
@@ -44,7 +50,7 @@ public sealed class ExitGamePopup : Popup
     protected override void OnShowing(object?[]? inData)
     {
         shownAt = Engine.RealTime;
-        text.Text = T(HasDrawingToLose ? "exitGame_drawing" : "exitGame_text");
+        text.Text = T(Loss ?? "exitGame_text");
     }
 
     static void OnClickYes() => Engine.Quit();

@@ -29,6 +29,10 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
         BeginLevel();
     }
 
+    /// <summary>One is kept, and its player still has that riddle.</summary>
+    public static bool IsDrawingWaiting => kept is var (player, riddle, _)
+        && (player, riddle) == (LambdaService.PlayerId, SoloEventManager.SoloPlayerData.CurrentLevelID);
+
     public SoloDrawingScreen View => view;
 
     /// <summary>Of a riddle that is not won yet.</summary>
@@ -49,8 +53,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     {
         isCurrentScreenChanged = false;
         view.InitNextLevel(model.LevelData);
-        if (kept is var (player, riddle, strokes) && (player, riddle) == (LambdaService.PlayerId, model.LevelData.ID))
-            view.Paper.Draw(strokes);
+        if (IsDrawingWaiting) view.Paper.Draw(kept!.Value.Strokes);
         kept = null;
         Start(CheckRecogniser());
     }
