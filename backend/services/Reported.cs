@@ -47,9 +47,9 @@ static class Reported
     });
 
     /// <summary>
-    /// A record is the caller's unless it names another player: that one has played on the same computer before, and
-    /// left it in the queue. If he has deleted his account since, it is not kept. Many are stored in bites, between
-    /// which others save their games, and written out only then.
+    /// One that names another player is not kept. He may have played on the same computer before, and left it in the
+    /// queue; but anybody could say so, and it would stand among what he is shown as his own data. Many are stored in
+    /// bites, between which others save their games, and written out only then.
     /// </summary>
     public static async Task Keep<T>(Call call, Shelf shelf, IReadOnlyCollection<T> sent, Func<T, Report> write)
     {
@@ -69,13 +69,12 @@ static class Reported
 
     static void Store(Connection db, long sender, Shelf shelf, long now, Report report)
     {
-        var player = report.Player ?? sender;
-        if (player != sender && !Accounts.Exists(db, player))
+        if (report.Player is { } player && player != sender)
             return;
         db.Run("""
             INSERT OR IGNORE INTO events (at, player, sender, shelf, kind, text, batch, place)
-            VALUES ($1, $2, $3, $4, substr($5, 1, 200), $6, substr($7, 1, 200), $8)
-            """, now, player, sender, (long)shelf, report.Kind, report.Text, report.Batch, report.Place);
+            VALUES ($1, $2, $2, $3, substr($4, 1, 200), $5, substr($6, 1, 200), $7)
+            """, now, sender, (long)shelf, report.Kind, report.Text, report.Batch, report.Place);
     }
 
     static void DeleteOldest(Connection db, long sender, Shelf shelf)

@@ -90,10 +90,10 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
-    public async Task Reports_belong_to_their_player_count_once_and_go_with_the_account()
+    public async Task Reports_are_only_of_who_sends_them_count_once_and_go_with_the_account()
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
-        // Ann has played on Ben's computer, and he sends what she has left behind.
+        // Whether Ann has left the second one at Ben's computer or he has made it up, nobody can tell.
         string Records(string batch) => $$"""
             {"batches":[{"batchUuid":"{{batch}}","records":[{"index":0},{"index":1,"playerId":"{{ann.Id}}"}]}]}
             """;
@@ -103,8 +103,10 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
             await ben.Send("POST", "track/events", Records("first"));
             await ben.Send("POST", "log/v1/app/1/levels", $$"""{"data":[{{error}},{{error}}]}""");
         }
-        Assert.Equal([ben.Id, ben.Id, ann.Id, ben.Id], await Owners(ben));
-        Assert.Empty(await Owners(ann));
+        Assert.Equal([ben.Id, ben.Id, ben.Id], await Owners(ben));
+        await ann.Send("POST", "track/events", Records("hers"));
+        Assert.Equal([ann.Id, ann.Id], await Owners(ann));
+        Assert.Equal(2L, CountOfAnn());
         Assert.Equal(403, (await server.Send("GET", "track/recent")).Status);
         Assert.Equal(403, (await server.Send("POST", "track/events", Records("nobody's"))).Status);
 
@@ -113,6 +115,7 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
             await server.Send(
                 "POST", "portal/deletion", $$"""{"player":{{ann.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
         await ben.Send("POST", "track/events", Records("second"));
+        Assert.Equal(0L, CountOfAnn());
         Assert.Equal([ben.Id, ben.Id, ben.Id, ben.Id], await Owners(ben));
 
         var flood = $$"""{"data":[{{string.Join(',', Enumerable.Repeat("{}", 2000))}}]}""";
@@ -123,6 +126,9 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         for (var attempt = 0; attempt < 2; attempt++)
             await ben.Send("POST", "log/v1/app/1/perf/sn/47/client/3/metrics", metrics);
         Assert.Equal(3000 + 2 + 2, (await Owners(ben)).Length);
+
+        object? CountOfAnn() =>
+            RunningServer.Sql(server.DataFile, $"SELECT count(*) FROM events WHERE player = {ann.Id}");
 
         static async Task<long[]> Owners(Player reader) =>
             [.. (await reader.Send("GET", "track/recent")).Json.AsArray().Select(record => (long)record!["player"]!)];
