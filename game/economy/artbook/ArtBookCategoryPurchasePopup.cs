@@ -34,7 +34,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
     /// <summary>Only the question whether to go on comes by itself. Whoever has chosen one waits for this.</summary>
     float IOffer.ShownAt => IsRepurchase ? ShownAt : float.NegativeInfinity;
 
-    /// <summary>One that goes on clicking for longer means it.</summary>
+    /// <summary>Whoever goes on clicking for longer means it.</summary>
     bool IsUnread => IsRepurchase
         && Engine.RealTime - ShownAt < (PointerInput.Primary.IsRepeated ? 2 * SecondsToStop : SecondsToStop);
 
