@@ -64,9 +64,11 @@ public static partial class Engine
     /// <summary>Game time: the sum of all <see cref="DeltaTime"/>.</summary>
     public static float Time => (float)GameTime;
 
-    /// <summary>Seconds since the start, read from the clock at this moment.</summary>
-    public static float RealTime => (float)RealTimeExact;
-    public static double RealTimeExact => Clock.Seconds;
+    /// <summary>
+    /// Seconds since the start, read from the clock at this moment. In single precision they would count in halves after
+    /// seven weeks.
+    /// </summary>
+    public static double RealTime => Clock.Seconds;
 
     /// <summary>
     /// The time by which machines understand each other: the server's, as soon as that has told it. It goes on with

@@ -27,7 +27,7 @@ public static class Keys
     static readonly List<Typing> fed = [];
     static readonly List<Typing> typed = [];
     static bool backUsed;
-    static (string Word, float Time) kept;
+    static (string Word, double Time) kept;
 
     /// <summary>Presses and texts of this frame, in their order.</summary>
     public static IReadOnlyList<Typing> Typed => typed;

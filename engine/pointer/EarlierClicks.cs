@@ -27,11 +27,11 @@ static class EarlierClicks
     static Release? released, clicked;
 
     /// <summary>When the last click ended that was no second half.</summary>
-    static float countedAt;
+    static double countedAt;
 
     /// <summary>What the last press was on, and when that came under a hand that went on clicking.</summary>
     static SceneObject? view;
-    static float metAt;
+    static double metAt;
 
     /// <summary>The engine starts anew, and with it the time.</summary>
     public static void Forget() => released = clicked = null;
@@ -71,12 +71,12 @@ static class EarlierClicks
         var (offer, wasCovered) = (view?.Get<IOffer>(), before?.Get<ICover>() != null);
         var isHurrying = released?.Target == null || wasCovered || offer != null;
         var pause = isHurrying ? HurryingSeconds : DoubleClickSeconds;
-        if (released?.IsSoonBefore(press, pause) != true) metAt = float.NegativeInfinity;
+        if (released?.IsSoonBefore(press, pause) != true) metAt = double.NegativeInfinity;
         // What lies over a view and is none, as the shade of a tutorial, has left it in sight. So has what is in it.
         else if (before != null && (view == null || !before.ActiveInTree || !PointerInput.IsWithin(before, view)))
             metAt = offer == null || wasCovered ? Engine.RealTime
                 // The last click has opened it.
-                : float.IsNegativeInfinity(offer.ShownAt) ? released.Time : offer.ShownAt;
+                : double.IsNegativeInfinity(offer.ShownAt) ? released.Time : offer.ShownAt;
         if (offer != null && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
     }
 
@@ -92,7 +92,7 @@ static class EarlierClicks
     static bool GoesOn(SceneObject? taker) =>
         taker?.Name == clicked?.Target?.Name || taker?.Get<IImmediateDrag>() != null;
 
-    sealed record Release(SceneObject? Target, Vector2 Place, float Time, bool IsRepeated)
+    sealed record Release(SceneObject? Target, Vector2 Place, double Time, bool IsRepeated)
     {
         public bool IsSoonBefore(PointerEvent press, float seconds = DoubleClickSeconds) =>
             Engine.RealTime - Time < seconds

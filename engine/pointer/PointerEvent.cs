@@ -94,7 +94,7 @@ public interface IPage : IView;
 /// </summary>
 public interface IOffer : IPage
 {
-    float ShownAt { get; }
+    double ShownAt { get; }
 }
 
 /// <summary>

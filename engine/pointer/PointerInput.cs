@@ -27,13 +27,13 @@ public static class PointerInput
     static SceneObject? selected;
     static bool isSelecting;
     static long downFrame = -1, upFrame = -1;
-    static float? setOffAt, movedAt;
+    static double? setOffAt, movedAt;
 
     /// <summary>When the hand was last seen here. Unknown while it may be busy in another window.</summary>
-    static float? seenAt;
+    static double? seenAt;
 
     /// <summary>When and where it was seen again after so long that the screen may be dark.</summary>
-    static (float Time, Vector2 Place)? woken;
+    static (double Time, Vector2 Place)? woken;
 
     /// <summary>The press of the primary button.</summary>
     public static PointerEvent Primary => presses[0];
@@ -47,7 +47,7 @@ public static class PointerInput
     public static bool IsAiming => IsMoving && Engine.RealTime - setOffAt < LongestWay;
 
     /// <summary>Seconds since the pointer has moved.</summary>
-    public static float AtRest => Engine.RealTime - movedAt ?? float.PositiveInfinity;
+    public static double AtRest => Engine.RealTime - movedAt ?? double.PositiveInfinity;
 
     static bool IsMoving => AtRest < AimingSeconds;
 

@@ -32,7 +32,7 @@ sealed class Hands(HeadlessHost host, Random random)
     /// <summary>After each frame of it.</summary>
     public event Action? Waited;
 
-    public bool HasTime => Engine.RealTimeExact < deadline;
+    public bool HasTime => Engine.RealTime < deadline;
 
     /// <summary>The popup on top.</summary>
     public static SceneObject? TopPopup =>
@@ -48,7 +48,7 @@ sealed class Hands(HeadlessHost host, Random random)
 
     public static string PathOf(SceneObject o) => o.Parent == null ? "" : $"{PathOf(o.Parent)}/{o.Name}";
 
-    public void Allow(double seconds) => deadline = Engine.RealTimeExact + seconds;
+    public void Allow(double seconds) => deadline = Engine.RealTime + seconds;
 
     public void Wait(double seconds = Frame)
     {

@@ -82,7 +82,7 @@ sealed partial class Line(Random random)
         {
             get
             {
-                var time = Engine.RealTimeExact - began;
+                var time = Engine.RealTime - began;
                 if (!hasArrived && time >= There)
                 {
                     hasArrived = true;
@@ -104,7 +104,7 @@ sealed partial class Line(Random random)
         public IReadOnlyDictionary<string, string>? ResponseHeaders => IsLost ? null : call.ResponseHeaders;
         public float UploadProgress => call.UploadProgress;
         public float DownloadProgress => call.DownloadProgress;
-        public void Send() => began = Engine.RealTimeExact;
+        public void Send() => began = Engine.RealTime;
         public void Dispose() => call.Dispose();
 
         public void SetRequestHeader(string name, string value)

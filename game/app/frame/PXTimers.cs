@@ -13,7 +13,7 @@ public static class PXTimers
     public static void SetMilestone(string what) => _milestones[what] = (int)MilestoneTime();
 
     /// <summary>Milliseconds since the program's start.</summary>
-    public static double MilestoneTime() => Engine.RealTimeExact * 1000;
+    public static double MilestoneTime() => Engine.RealTime * 1000;
 
     public static void ForAllMilestones(Callback? cb)
     {

@@ -7,7 +7,7 @@ public sealed class ExitGamePopup : Popup
 {
     const string Id = "exitGame";
 
-    static float shownAt;
+    static double shownAt;
 
     TextGraphic text = null!;
 

@@ -6,9 +6,9 @@ namespace Pictaro.App;
 /// </summary>
 public sealed class OfferList : Component, IOffer
 {
-    float renewedAt;
+    double renewedAt;
 
-    public float ShownAt => Math.Max(renewedAt, PopupManager.Instance.LastGone);
+    public double ShownAt => Math.Max(renewedAt, PopupManager.Instance.LastGone);
 
     /// <summary>It offers something else.</summary>
     public void Renew() => renewedAt = Engine.RealTime;

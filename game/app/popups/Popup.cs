@@ -15,7 +15,7 @@ public class Popup : UIComponentBase, IView
     Tween? moving;
 
     /// <summary>When it last came, or what it offers.</summary>
-    public float ShownAt { get; protected set; }
+    public double ShownAt { get; protected set; }
 
     /// <summary>Whether the back key closes it.</summary>
     public bool canAndroidBackClose { get; set; } = true;

@@ -119,7 +119,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
     public IReadOnlyList<Popup> ActivePopups => activePopups;
 
     /// <summary>When one was last seen that has closed.</summary>
-    public float LastGone { get; internal set; } = float.NegativeInfinity;
+    public double LastGone { get; internal set; } = double.NegativeInfinity;
 
     public Popup? Top => activePopups.Count > 0 ? activePopups[^1] : null;
 

@@ -30,10 +30,10 @@ sealed class Renewal
     readonly TimeSpan turn = TimeSpan.FromSeconds(Random.Shared.Next(Spread));
     readonly DateTime day = PXTimeUtil.CurrentTime().Date;
     readonly TimeZoneInfo zone = TimeZoneInfo.Local;
-    double lastLook = Engine.RealTimeExact;
+    double lastLook = Engine.RealTime;
 
     /// <summary>When somebody may have begun to look at what is shown now.</summary>
-    double seen = Engine.RealTimeExact;
+    double seen = Engine.RealTime;
     double changed = double.PositiveInfinity;
     Vector2 pointer = Pointer.Position;
     string? experiments;
@@ -42,7 +42,7 @@ sealed class Renewal
     public Renewal()
     {
         // In tests another host has a clock of its own.
-        if (Engine.RealTimeExact < began) (began, Page) = (null, null);
+        if (Engine.RealTime < began) (began, Page) = (null, null);
     }
 
     /// <summary>
@@ -55,15 +55,15 @@ sealed class Renewal
     /// Also where he was a minute ago: he may have gone on at another computer, and the game here has come back by itself.
     /// </summary>
     public static bool IsPlayerGone =>
-        Engine.Untouched >= Absence || Engine.RealTimeExact - Engine.Untouched < began;
+        Engine.Untouched >= Absence || Engine.RealTime - Engine.Untouched < began;
 
     public static bool IsRoomEmpty => IsPlayerGone && PointerInput.AtRest >= LongRest;
 
     /// <summary>Whoever reads his games is not to lose them then.</summary>
-    bool IsRead => Engine.RealTimeExact - seen is >= Glance and < Absence;
+    bool IsRead => Engine.RealTime - seen is >= Glance and < Absence;
 
     bool IsOld => PXTimeUtil.CurrentTime() is var now && now.Date != day && now.TimeOfDay >= turn
-        || Engine.RealTimeExact - changed >= turn.TotalSeconds
+        || Engine.RealTime - changed >= turn.TotalSeconds
         || !TimeZoneInfo.Local.Equals(zone);
 
     /// <summary>Where the game could start again.</summary>
@@ -111,13 +111,13 @@ sealed class Renewal
         CvTrackManager.Instance.OnSessionEnd();
         Page = IsChoosingNext ? TabPageIndex.HOME : home.Selected;
         Whereabouts.Since = Game.Cvk.Palvin.Since;
-        began = Engine.RealTimeExact;
+        began = Engine.RealTime;
         Bootstrap.Reload();
         return true;
     }
 
     /// <summary>The computer has woken up, or the window is open again.</summary>
-    public void OnSeenAgain() => seen = Engine.RealTimeExact;
+    public void OnSeenAgain() => seen = Engine.RealTime;
 
     /// <summary>The server is there.</summary>
     /// <param name="version">That of its experiments.</param>
@@ -128,7 +128,7 @@ sealed class Renewal
         if (version != experiments)
         {
             experiments = version;
-            changed = Engine.RealTimeExact;
+            changed = Engine.RealTime;
             RefreshPrices();
         }
         if (IsPlayerGone != wasPlayerGone) OnComingOrGoing();
@@ -139,7 +139,7 @@ sealed class Renewal
         {
             if (Game.Cvk.Palvin.IsAuthenticated) StartAgainAtHome();
         }
-        else if (IdleHome != null && Engine.RealTimeExact - lastLook >= Interval) LookAround();
+        else if (IdleHome != null && Engine.RealTime - lastLook >= Interval) LookAround();
     }
 
     /// <summary>Whoever reads or waits may touch nothing for minutes but move the mouse.</summary>
@@ -147,7 +147,7 @@ sealed class Renewal
     {
         if (Pointer.Position == pointer) return;
         pointer = Pointer.Position;
-        seen = Math.Max(seen, Engine.RealTimeExact - Glance);
+        seen = Math.Max(seen, Engine.RealTime - Glance);
     }
 
     /// <summary>An open window without its player is as good as one that was put away.</summary>
@@ -170,7 +170,7 @@ sealed class Renewal
 
     void LookAround()
     {
-        lastLook = Engine.RealTimeExact;
+        lastLook = Engine.RealTime;
         GameManager.RefreshGames(false);
         if (PopupManager.Instance.IsAnyPopUpActive()) return;
         // The turn that he begins next is to count for the new week.

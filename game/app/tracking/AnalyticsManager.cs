@@ -47,7 +47,7 @@ public sealed class AnalyticsManager : IDisposable
     void OnStartInteractive(object? sender, StartInteractiveEventArgs e)
     {
         hooks.StartInteractive -= OnStartInteractive;
-        LoadTime = TimeSpan.FromSeconds(Engine.RealTimeExact);
+        LoadTime = TimeSpan.FromSeconds(Engine.RealTime);
         StartInteractive = true;
     }
 }

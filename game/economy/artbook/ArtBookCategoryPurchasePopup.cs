@@ -32,7 +32,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
     bool IsRepurchase => sale?.Days == null;
 
     /// <summary>Only the question whether to go on comes by itself. Whoever has chosen one waits for this.</summary>
-    float IOffer.ShownAt => IsRepurchase ? ShownAt : float.NegativeInfinity;
+    double IOffer.ShownAt => IsRepurchase ? ShownAt : double.NegativeInfinity;
 
     /// <summary>Whoever goes on clicking for longer means it.</summary>
     bool IsUnread => IsRepurchase

@@ -67,7 +67,7 @@ public abstract class ProductItem : Component
     protected void ShowInField(string icon, string text, Tone? tone = null)
     {
         if (shownInField == (icon, text, tone)) return;
-        if (shownInField.Icon is { } before && before != icon) changed = Engine.RealTimeExact;
+        if (shownInField.Icon is { } before && before != icon) changed = Engine.RealTime;
         shownInField = (icon, text, tone);
         field.Color = tone?.Face ?? Theme.Field;
         field.Object.DestroyChildren();
@@ -82,7 +82,7 @@ public abstract class ProductItem : Component
         // Whoever goes on clicking on "Okay" has not chosen what lies below it.
         if (PointerInput.Primary.IsRepeated) return;
         RefreshStoreProduct();
-        if (Engine.RealTimeExact - changed >= PopupBox.ReadingTime) OnClick();
+        if (Engine.RealTime - changed >= PopupBox.ReadingTime) OnClick();
     }
 
     protected virtual void OnClick()

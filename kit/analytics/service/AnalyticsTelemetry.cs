@@ -43,7 +43,7 @@ public sealed class AnalyticsTelemetry : IDisposable
     }
 
     /// <summary>A clock that never runs backwards.</summary>
-    public Func<TimeSpan> ElapsedTimeFunction { get; set; } = () => TimeSpan.FromSeconds(Engine.RealTimeExact);
+    public Func<TimeSpan> ElapsedTimeFunction { get; set; } = () => TimeSpan.FromSeconds(Engine.RealTime);
 
     /// <summary>Goes with the measurements of the log service's calls.</summary>
     public string? LogServiceUserData { get; set; }

@@ -29,7 +29,7 @@ public static class TimeUtil
     /// To measure how long something takes: it only runs forward, whatever is done to the date. Never an hour of the
     /// day.
     /// </summary>
-    public static TimeSpan RunningTime => OverrideRunningTime ?? TimeSpan.FromSeconds(Engine.RealTimeExact);
+    public static TimeSpan RunningTime => OverrideRunningTime ?? TimeSpan.FromSeconds(Engine.RealTime);
 
     /// <summary>Stands in for the running time while it is set.</summary>
     public static TimeSpan? OverrideRunningTime { get; set; }

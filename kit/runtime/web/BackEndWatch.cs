@@ -20,7 +20,7 @@ public static class BackEndWatch
     static double wokenAt;
     static int unanswered;
 
-    static BackEndWatch() => Engine.Woken += () => wokenAt = Engine.RealTimeExact;
+    static BackEndWatch() => Engine.Woken += () => wokenAt = Engine.RealTime;
 
     /// <summary>A single question may get lost on a long way, and the player has nothing from knowing.</summary>
     static bool Answers => unanswered < 2;
@@ -35,7 +35,7 @@ public static class BackEndWatch
     {
         address = backEnd.AbsoluteUri;
         unanswered = 0;
-        (lastAsked, wokenAt) = (Engine.RealTimeExact, double.NegativeInfinity);
+        (lastAsked, wokenAt) = (Engine.RealTime, double.NegativeInfinity);
         Engine.ReachabilitySource = Look;
     }
 
@@ -52,7 +52,7 @@ public static class BackEndWatch
         var matters = !Engine.IsPaused || !Answers;
         // Whoever has just woken his computer has touched nothing yet, and may read that there is no connection.
         var pause = Engine.Untouched < 300 || !Answers ? SecondsBetweenQuestions : SecondsWithoutPlayer;
-        var now = Engine.RealTimeExact;
+        var now = Engine.RealTime;
         var isDue = unanswered == 1 || lastAsked < wokenAt || now - lastAsked >= pause;
         if (question is null && matters && isDue && now - wokenAt >= SecondsToWake)
         {

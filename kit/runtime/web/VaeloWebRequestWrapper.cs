@@ -15,7 +15,7 @@ public sealed class VaeloWebRequestWrapper : IDisposable
     IReadOnlyDictionary<string, string>? fakeResponseHeaders;
     bool fakeTimeout;
     float lastProgress;
-    float lastProgressChangeTime = Engine.RealTime;
+    double lastProgressChangeTime = Engine.RealTime;
     bool disposed;
 
     public VaeloWebRequestWrapper(

@@ -6,7 +6,7 @@ namespace Corvane.Ui;
 /// </summary>
 sealed class CloseGuard : Component, IOffer
 {
-    public float ShownAt { get; private set; }
+    public double ShownAt { get; private set; }
 
     protected override void OnEnabled() => ShownAt = Engine.RealTime;
 }

@@ -145,7 +145,7 @@ public sealed class GifTests : IDisposable
         {
             var (start, before) = (Engine.RealTime, Brightness());
             while (Brightness() == before && Engine.RealTime < start + 2) host.Step();
-            return Engine.RealTime - start;
+            return (float)(Engine.RealTime - start);
         }
     }
 

@@ -49,7 +49,7 @@ public abstract class CvPressGesture : CvGesture, IPointerEnter, IPointerExit, I
     bool isInside;
     bool isDragging;
 
-    protected float PointerDownTime { get; private set; }
+    protected double PointerDownTime { get; private set; }
 
     /// <summary>The pointer went down here, is here now and has not moved away meanwhile.</summary>
     protected bool IsHeld => isDown && isInside && !isDragging;

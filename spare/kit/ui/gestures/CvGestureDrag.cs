@@ -49,7 +49,7 @@ public sealed record SwipeEventData(Vector2 SwipeStartPosition, Vector2 SwipeEnd
 public sealed class CvGestureSwipe : CvGesture, IPointerBeginDrag, IPointerDrag, IPointerEndDrag
 {
     Vector2 start;
-    float startTime;
+    double startTime;
 
     public QuickEvent<SwipeEventData> OnSwipeLeft { get; } = new();
     public QuickEvent<SwipeEventData> OnSwipeRight { get; } = new();

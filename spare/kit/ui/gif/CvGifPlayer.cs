@@ -11,7 +11,7 @@ public sealed class CvGifPlayer : Component
     bool hasFirstFrameBeenShown;
     int currentFrameNumber;
     float secondsTillNextFrame;
-    float previousUpdateTime;
+    double previousUpdateTime;
 
     /// <summary>The header is read, and decoding has begun.</summary>
     public event Action? OnReady;
@@ -154,7 +154,7 @@ public sealed class CvGifPlayer : Component
             secondsTillNextFrame -= Engine.DeltaTime;
             return;
         }
-        secondsTillNextFrame -= (Engine.RealTime - previousUpdateTime) * TimeScale;
+        secondsTillNextFrame -= (float)(Engine.RealTime - previousUpdateTime) * TimeScale;
         previousUpdateTime = Engine.RealTime;
     }
 
