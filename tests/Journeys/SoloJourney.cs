@@ -223,10 +223,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         var counted = game.Play(() => Pictaro.Records.BlobManager.LoadPlayerBlob(new(me.Id), create: false));
         counted.Data.GameProgressData.NumDrawings = 7;
         game.Play(() => Pictaro.Records.BlobManager.SavePlayerBlob(counted));
-        var events = game.Play(() => Pictaro.Records.BlobManager.LoadEventListBlob(new(me.Id), create: false));
-        var solo = (Dictionary<string, object?>)events.Data.eventsBlobSave[nameof(EventType.SOLO_MODE)]!;
-        ((Dictionary<string, object?>)solo["soloPlayerData"]!)[SoloHelp.Hint.RevealedKey] = true;
-        game.Play(() => Pictaro.Records.BlobManager.SaveEventsBlob(events));
+        ChangeElsewhere(SoloHelp.Hint.RevealedKey, true);
         ComeBack();
         Assert.NotNull(Screen.Paper.GetMinMaxDrawingPosition());
         Buy("Hint");
@@ -252,6 +249,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         var drawn = Screen.Paper.GetMinMaxDrawingPosition()!.Value;
         using (await SocialJourney.Open(me, server)) Wait("MultiDevicePlayPopup");
         await me.Act(done);
+        if (done.Contains("win")) ChangeElsewhere("current_level", Level.ID + 1);
         Press("MultiDevicePlayPopup", "Button");
         if (done.Contains("win"))
         {
@@ -561,6 +559,14 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(game.Start(me));
         foreach (var tutorial in new[] { "intro_ftue", "homescreen" }) FTUEManager.Instance.SetFTUECompleted(tutorial);
         game.ReachHome();
+    }
+
+    void ChangeElsewhere(string progress, object value)
+    {
+        var events = game.Play(() => Pictaro.Records.BlobManager.LoadEventListBlob(new(me.Id), create: false));
+        var solo = (Dictionary<string, object?>)events.Data.eventsBlobSave[nameof(EventType.SOLO_MODE)]!;
+        ((Dictionary<string, object?>)solo["soloPlayerData"]!)[progress] = value;
+        game.Play(() => Pictaro.Records.BlobManager.SaveEventsBlob(events));
     }
 
     /// <summary>As when the computer wakes up.</summary>

@@ -23,19 +23,20 @@ public sealed class MultiDevicePlayPopup : InfoPopup
     }
 
     /// <summary>
-    /// The drawing stays, unless the player has gone on without it. Then it waits for its riddle, if that is not won
-    /// yet: in the free mode no star tells.
+    /// The drawing stays, unless the player has gone on without it. Then it waits for its riddle, if he still has that.
     /// </summary>
     async Task GoOn()
     {
         isGoingOn = true;
-        var stars = PlayerManager.Instance.SoloStars;
         var isUntouched = await GameManager.TakeBackRiddle();
+        var events = await NetworkManager.Instance.AskUntilAnswered(
+            () => BlobManager.LoadEventListBlob(PlayerManager.Instance.EventsBlob.Owner, create: false),
+            record => !record.HasError);
         isGoingOn = false;
-        if (isUntouched == null) return;
+        if (isUntouched == null || events.HasError) return;
         Hide(false);
         if (isUntouched == true) Game.Cvk.Palvin.Connect();
-        else if (PlayerManager.Instance.SoloStars == stars && !SoloEventManager.Instance.IsFreeModeActive)
+        else if (SoloEventManager.RiddleIn(events.Data) == SoloEventManager.SoloPlayerData.CurrentLevelID)
         {
             GameStateManager.Instance.Find<SoloDrawingState>()?.ViewController?.Keep();
             Whereabouts.PlayHere();
