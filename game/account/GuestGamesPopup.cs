@@ -19,7 +19,7 @@ public sealed class GuestGamesPopup : Popup
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("GuestGamesPopup", Tone.Ink, T("guest_games_title"), "think");
+        var popup = parent.Popup("GuestGamesPopup", Tone.Ink, T("guest_games_title"), "oops");
         var view = popup.Object.Add<GuestGamesPopup>();
         view.text = popup.Paragraph("Text", "");
         popup.Button("SignIn", T("social_login_existing"), Tone.Pale, clicked: () => view.Hide(false));

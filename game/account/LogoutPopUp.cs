@@ -5,16 +5,18 @@ public sealed class LogoutPopUp : Popup
 {
     const string Id = "allLogout";
 
-    TextGraphic title = null!, text = null!;
+    PopupBox box = null!;
+    PushButton leave = null!;
+    TextGraphic text = null!;
     bool isWarning;
 
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("LogoutPopUp", Tone.Ink, T("allLogout_title"), "think");
         var view = popup.Object.Add<LogoutPopUp>();
-        view.title = popup.Title!;
+        view.box = popup;
         view.text = popup.Paragraph("Text", "");
-        popup.Button("LogOut", T("Log_Out"), Tone.Pale, "icon-leave", () =>
+        view.leave = popup.Button("LogOut", T("Log_Out"), Tone.Pale, clicked: () =>
         {
             view.Hide(false);
             AuthenticationUtil.Instance.LogOut(view.isWarning).LogIfAnyErrors(Log<LogoutPopUp>.Instance, "log_out");
@@ -29,9 +31,11 @@ public sealed class LogoutPopUp : Popup
     protected override void OnShowing(object?[]? inData)
     {
         isWarning = inData is [true];
-        // Whoever wants to play next logs the guest out, and reads hardly more than this.
+        // Whoever wants to play next logs the guest out, and reads hardly more than this. A door has always led back.
         var isGuest = AuthenticationUtil.IsAnonymousAccount;
-        title.Text = T(isGuest ? "guest_games_title" : "allLogout_title");
+        box.Title!.Text = T(isGuest ? "guest_games_title" : "allLogout_title");
+        box.Mascot!.Sprite = Assets.Sprite(isGuest ? "mascot-oops" : "mascot-think");
+        leave.Icon = isGuest ? "icon-clear" : "icon-leave";
         text.Text = T(isWarning ? "Log_Out_Unheard"
             : isGuest ? "allLogout_guest_text"
             : AppSettings.IsElsewhere ? "allLogout_elsewhere_text"
