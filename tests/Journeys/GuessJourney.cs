@@ -104,7 +104,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         // Whoever presses on has not seen yet what the first one did, and that the next one costs coins.
         game.Host.Advance(0.5);
         game.Host.Click(Rack.Actions.Bomb.Object);
-        game.Host.Advance(1.5);
+        game.Host.Advance(2.5);
         Assert.Equal(1, Locked);
         // Nor is the one that corrects a miss a second half of it.
         var (x, y) = HeadlessHost.Centre(Rack.Actions.Bomb.Object);
@@ -130,6 +130,23 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         }
         game.Host.Advance(2);
         Assert.Equal(1, Locked);
+    }
+
+    [Fact]
+    public async Task Whoever_has_used_up_his_bombs_and_presses_on_calmly_buys_none()
+    {
+        var (_, mia, round) = await Invited(bombs: 1);
+        Open(round, mia);
+        foreach (var pause in new[] { 2, 1.4, 1.4 })
+        {
+            game.Host.Advance(pause);
+            game.Host.Click(Rack.Actions.Bomb.Object);
+        }
+        game.Host.Advance(1);
+        Assert.Equal((1, 100), (Locked, PlayerManager.Instance.Coins));
+        // He has had time to read what it costs.
+        game.Host.Click(Rack.Actions.Bomb.Object);
+        Until(() => (Locked, PlayerManager.Instance.Coins) == (2, 80));
     }
 
     [Fact]

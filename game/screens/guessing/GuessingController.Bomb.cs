@@ -10,6 +10,11 @@ public sealed partial class GuessingController
     /// </summary>
     const float LookSeconds = 0.8f;
 
+    /// <summary>
+    /// When his own bombs are used up. He has looked at the letters, and not at the button that has a price now.
+    /// </summary>
+    const float FirstPriceSeconds = 2.5f;
+
     Voice? fuse;
 
     void ShowBombs() => view.UpdateBombCount(fireBombStats: false);
@@ -45,7 +50,8 @@ public sealed partial class GuessingController
         finally
         {
             fuse.Stop(FuseFade);
-            await DelayRoutineManager.Instance.Delay(LookSeconds);
+            var isFirstPrice = Player is { Bombs: 0, BombsBought: 0 };
+            await DelayRoutineManager.Instance.Delay(isFirstPrice ? FirstPriceSeconds : LookSeconds);
             Rack.IsBombLoading = false;
         }
     }
