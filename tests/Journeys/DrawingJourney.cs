@@ -418,6 +418,30 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => !GameStateManager.Instance.Current<GameStateHome>()));
     }
 
+    /// <summary>A word lies below that button.</summary>
+    [Fact]
+    public async Task Whoever_presses_Stay_twice_keeps_his_drawing()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        var word = Round.Data.CurrentWord;
+        Click("Header/NewWord");
+        Click("WordSelectPopup/Back");
+        game.Host.Advance(1);
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find("ContinueLaterPopup/Window/Box/Buttons/Stay")!);
+        for (var click = 0; click < 2; click++)
+        {
+            game.Host.Click(x, y);
+            game.Host.Advance(0.8);
+        }
+        game.Host.Advance(2);
+        Assert.True(Shows("WordSelectPopup"));
+        Assert.Equal(word, Round.Data.CurrentWord);
+        game.Host.Click(x, y);
+        Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
+    }
+
     [Fact]
     public async Task A_day_can_be_left_without_special_words()
     {
