@@ -99,7 +99,7 @@ static class Whereabouts
         var version = events.Cas;
         var stored = await BlobManager.LoadEventListBlob(events.Owner, create: false);
         if (stored.HasError || events.Cas != version || !EventManager.Follow(stored)) return;
-        await PlayerManager.Instance.LoadPlayerBlob();
+        await Task.WhenAll(PlayerManager.Instance.LoadPlayerBlob(), FollowWallet());
     }
 
     /// <summary>False also when the server does not say.</summary>
