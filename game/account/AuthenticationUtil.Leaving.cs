@@ -65,8 +65,8 @@ public sealed partial class AuthenticationUtil
     static void GiveUp(AccountDetails account)
     {
         var player = account.GameAccount.PlayerId.Value;
-        if (account.IsAnonymous) Belongings.ForgetGuest(player);
-        // Of a guest hardly anything stays, and he was perhaps the same, too.
+        if (account.IsAnonymous) Belongings.Forget(player);
+        // Of a guest nothing stays, and he was perhaps the same, too.
         else Game.Cvk.Preferences.SetLong(lastPlayer, player);
         var (id, secret) = account.InstallCredentials;
         var key = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));

@@ -5,25 +5,11 @@ namespace Pictaro.Player;
 /// <summary>What this computer keeps for each of its players. It stays when another one leaves.</summary>
 static partial class Belongings
 {
-    const string ConnectPromise = "open_on_fb_connect";
-
     /// <summary>For a player who never comes back here.</summary>
     public static void Forget(long playerId)
     {
         Engine.Prefs.DeleteAllOf(playerId);
         BegunTurn.ForgetAllOf(playerId);
-    }
-
-    /// <summary>
-    /// A guest comes back only if he has connected and never heard of it. By his name he then finds his games, and is
-    /// still to get what he was promised.
-    /// </summary>
-    public static void ForgetGuest(long playerId)
-    {
-        var key = Preferences.KeyOf(playerId, ConnectPromise);
-        var promise = Engine.Prefs.GetString(key);
-        Forget(playerId);
-        if (promise != "") Engine.Prefs.SetString(key, promise);
     }
 
     /// <summary>
@@ -37,7 +23,7 @@ static partial class Belongings
         {
             if (OldKey().Match(key) is not { Success: true, Groups: var parts }) continue;
             var (owner, name) = (ConvertInvariant.ToInt64(parts["owner"].Value), parts["name"].Value);
-            if (name != ConnectPromise)
+            if (name != "open_on_fb_connect")
                 preferences.SetString(Preferences.KeyOf(owner, name), preferences.GetString(key));
             preferences.Delete(key);
         }

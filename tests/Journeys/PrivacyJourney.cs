@@ -299,27 +299,6 @@ public sealed class PrivacyJourney : IAsyncLifetime
         Assert.Equal(coins + 50, PlayerManager.Instance.Coins);
     }
 
-    [Fact]
-    public async Task Whoever_signs_in_after_the_answer_to_connecting_was_lost_is_rewarded_all_the_same()
-    {
-        var me = await Start();
-        var coins = PlayerManager.Instance.Coins;
-        game.Line.Choose = request => request.Contains("account/attach") ? Fault.AnswerLost : null;
-        Connect();
-        player.Do("wait AuthenticationErrorPopUp 60");
-        game.Line.Choose = _ => null;
-        player.Click("AuthenticationErrorPopUp/Window/Box/Buttons/Okay");
-        player.Click("TabBar/Home");
-        player.Click("Home/TopBar/Settings");
-        player.Click("AccountCard/LogOut");
-        player.Click("Buttons/LogOut");
-        player.Do("wait LoginScreen 60");
-        player.Click("LoginScreen/Connect");
-        player.SignIn("Existing", "Nora", "secret word");
-        player.Do("wait RewardPopup 60");
-        Assert.Equal((me.Id, coins + 50), (LambdaService.PlayerId, PlayerManager.Instance.Coins));
-    }
-
     void Connect()
     {
         player.Click("TabBar/Friends");
