@@ -318,25 +318,13 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         await server.Pass(Day / 2);
         await me.Act("on_artbook_category_purchased", 2, 1);
         await me.Act("on_artbook_category_selected", 1);
-        Start();
-        await OpenWordChoice();
-        Play.Do("wait 3");
-        game.Click("Refresh/NewWords");
-        Play.WaitUntil(() => PlayerManager.Instance.Coins == 65, "other words");
         await server.Pass(Day / 2 + 60);
         Start();
-        Play.Do("wait TurnsList");
-        var card = Scene.Current.Find("TurnsList")!.Children.First(child => child.Name.StartsWith("Card_"));
-        Play.Click($"TurnsList/{card.Name}/Face/Button");
+        await OpenWordChoice();
         Play.WaitForAny("ArtBookCategoryPurchasePopup");
         game.Click("ArtBookCategoryPurchasePopup/Window/Lid/Close");
         Play.WaitUntil(() => Scene.Current.Find("WordSelectPopup")!.GetAllBelow<WordItem>(false)
             .Any(row => row.Word.CategoryId == 2), "words of the other category");
-        // Those that went with the first one are made up for.
-        game.Host.Advance(3);
-        game.Click("Refresh/NewWords");
-        game.Host.Advance(3);
-        AssertWallet(coins: 65);
     }
 
     [Theory]

@@ -33,18 +33,8 @@ public sealed partial class DrawingController
         updateStateCallback();
     }
 
-    /// <summary>
-    /// With a category that has run out go the words that the player has bought in it: the next ones cost nothing.
-    /// </summary>
-    async Task OnArtBookCategorySelected(int categoryId)
-    {
-        var hasRunOut = ArtBook.CategoryInUse is { } left && ArtBook.IsCategoryExpired(left.ID);
-        if (!await ChangeCategory(categoryId, () => Player.SaveOnArtBookCategorySelectedParams(categoryId))
-            || !hasRunOut || game.Data.PlayerToMove is not { HasRefreshedWords: true } turn) return;
-        turn.HasRefreshedWords = false;
-        Player.OnLost(PlayerManager.WordsRefreshed);
-        FollowPrices();
-    }
+    Task OnArtBookCategorySelected(int categoryId) =>
+        ChangeCategory(categoryId, () => Player.SaveOnArtBookCategorySelectedParams(categoryId));
 
     /// <summary>True when the record has come with the category in it. Otherwise the player has been told.</summary>
     async Task<bool> ChangeCategory(int categoryId, Func<Task<ActionResult>> action)
