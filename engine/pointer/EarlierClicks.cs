@@ -75,8 +75,8 @@ static class EarlierClicks
         // What lies over a view and is none, as the shade of a tutorial, has left it in sight. So has what is in it.
         else if (before != null && (view == null || !before.ActiveInTree || !PointerInput.IsWithin(before, view)))
             metAt = offer == null || wasCovered ? Engine.RealTime
-                // The last click has opened it, or taken away what lay over it.
-                : Math.Max(offer.ShownAt, released.Time);
+                // The last click has opened it.
+                : double.IsNegativeInfinity(offer.ShownAt) ? released.Time : offer.ShownAt;
         if (offer != null && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
     }
 

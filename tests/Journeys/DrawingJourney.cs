@@ -418,7 +418,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => !GameStateManager.Instance.Current<GameStateHome>()));
     }
 
-    /// <summary>A word lies below that button.</summary>
+    /// <summary>The list of words lay below that button.</summary>
     [Fact]
     public async Task Whoever_presses_Stay_twice_keeps_his_drawing()
     {
@@ -436,10 +436,9 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
             game.Host.Advance(0.8);
         }
         game.Host.Advance(2);
-        Assert.True(Shows("WordSelectPopup"));
+        Assert.False(Shows("WordSelectPopup"));
         Assert.Equal(word, Round.Data.CurrentWord);
-        game.Host.Click(x, y);
-        Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup")));
+        Assert.True(GameStateDrawing.OnTop?.DrawingScreenView.drawingHandler.HasDrawing);
     }
 
     [Fact]

@@ -28,12 +28,13 @@ public sealed class MultiDevicePlayPopup : InfoPopup
     async Task GoOn()
     {
         isGoingOn = true;
-        var isUntouched = await GameManager.TakeBackRiddle();
         var events = await NetworkManager.Instance.AskUntilAnswered(
             () => BlobManager.LoadEventListBlob(PlayerManager.Instance.EventsBlob.Owner, create: false),
             record => !record.HasError);
+        // Last, because it answers only once.
+        var isUntouched = events.HasError ? null : await GameManager.TakeBackRiddle();
         isGoingOn = false;
-        if (isUntouched == null || events.HasError) return;
+        if (isUntouched == null) return;
         Hide(false);
         if (isUntouched == true) Game.Cvk.Palvin.Connect();
         else if (SoloEventManager.RiddleIn(events.Data) == SoloEventManager.SoloPlayerData.CurrentLevelID)

@@ -97,9 +97,11 @@ static class Whereabouts
     static async Task FollowRiddle(EventsBlob events)
     {
         var version = events.Cas;
-        var stored = await BlobManager.LoadEventListBlob(events.Owner, create: false);
+        var stored = await NetworkManager.Instance.AskUntilAnswered(
+            () => BlobManager.LoadEventListBlob(events.Owner, create: false), record => !record.HasError);
         if (stored.HasError || events.Cas != version || !EventManager.Follow(stored)) return;
-        await Task.WhenAll(PlayerManager.Instance.LoadPlayerBlob(), FollowWallet());
+        await Task.WhenAll(FollowWallet(), NetworkManager.Instance.AskUntilAnswered(
+            PlayerManager.Instance.LoadPlayerBlob, record => !record.HasError));
     }
 
     /// <summary>False also when the server does not say.</summary>

@@ -198,7 +198,12 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void onContinueLaterClicked(bool cancelled, object?[]? outData)
     {
-        if (cancelled) return;
+        if (cancelled)
+        {
+            // Another word lies where "Stay" was, and would clear the paper.
+            if (view.drawingHandler.HasDrawing) Close(SpecialList, WordList);
+            return;
+        }
         PlayerRecommendationManager.Instance.UpdatePlayerAttributes(isDrawingSent: false, 0, saveDoc: true);
         GoHome();
         Track.LogCounter("drawing", 1, "exit_canvas", "click");
