@@ -149,6 +149,23 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Until(() => (Locked, PlayerManager.Instance.Coins) == (2, 80));
     }
 
+    /// <summary>To get on, where the bomb button comes to lie.</summary>
+    [Fact]
+    public async Task Whoever_presses_on_the_cover_lights_no_bomb()
+    {
+        var (_, mia, round) = await Invited(bombs: 2);
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.Id, mia.Id, "Mia", ""));
+        Until(() => PopupManager.Instance.IsPopUpActive(DandGCoverPopup.Id));
+        Until(() => !PopupManager.Instance.IsPopUpActive(DandGCoverPopup.Id));
+        var (x, y) = HeadlessHost.Centre(Rack.Actions.Bomb.Object);
+        game.Host.Advance(0.4);
+        game.Host.Click(x, y);
+        game.Host.Advance(3);
+        Assert.Equal((0, 2L), (Locked, PlayerManager.Instance.Bombs));
+        game.Host.Click(x, y);
+        Until(() => Locked == 1);
+    }
+
     [Fact]
     public async Task A_fuse_that_burns_while_the_server_hesitates_is_not_heard_at_home()
     {
@@ -506,7 +523,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     void WaitForTiles()
     {
         Until(() => Shows("GuessingScreen") && !Shows("GuessingScreen/Shield"));
-        game.Host.Advance(0.5);
+        game.Host.Advance(0.8);
     }
 
     void Until(Func<bool> condition) => Assert.True(game.Host.WaitUntil(condition, 30));
