@@ -4,7 +4,7 @@ public sealed partial class TileRackHandler
 {
     const string Lesson = "guessing_ftue";
 
-    /// <summary>Seconds from the end of the cover until somebody has seen a guess, and may ask for help with it.</summary>
+    /// <summary>Seconds from the end of the cover until somebody has seen a guess, and may ask for help.</summary>
     const float Reaction = 0.5f;
 
     double uncoveredAt = double.NegativeInfinity;
@@ -25,7 +25,7 @@ public sealed partial class TileRackHandler
         }
     }
 
-    /// <summary>The cover begins to leave. Whoever still presses on it, to get on, lights no bomb that lies below.</summary>
+    /// <summary>The cover begins to leave. Whoever still presses on it, to get on, lights no bomb below.</summary>
     public void OnUncovered() => uncoveredAt = Engine.RealTime + Motion.Cover.Seconds;
 
     /// <summary>The bomb button. A player without bombs buys one, if there are coins enough.</summary>
