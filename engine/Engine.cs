@@ -65,8 +65,8 @@ public static partial class Engine
     public static float Time => (float)GameTime;
 
     /// <summary>
-    /// Seconds since the start, read from the clock at this moment. In single precision they would count in halves after
-    /// seven weeks.
+    /// Seconds since the start, read from the clock at this moment. In single precision they would count in halves
+    /// after seven weeks.
     /// </summary>
     public static double RealTime => Clock.Seconds;
 

@@ -418,6 +418,26 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => !GameStateManager.Instance.Current<GameStateHome>()));
     }
 
+    /// <summary>To get on, where "Send" comes to lie.</summary>
+    [Fact]
+    public async Task Whoever_presses_on_the_cover_sends_no_drawing()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        Click("DrawingScreen/Header/Back");
+        Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+        Assert.True(game.Host.WaitUntil(() => Shows("HomeScreen")));
+        var round = Round;
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
+        WaitForCover();
+        game.Host.Advance(0.3);
+        game.Host.Click(Scene.Current.Find("SendButton/SendButton")!);
+        game.Host.Advance(3);
+        Assert.True(GameStateDrawing.OnTop?.DrawingScreenView.drawingHandler.HasDrawing);
+        Assert.False(Shows("DrawingSentPopup"));
+    }
+
     /// <summary>The list of words lay below that button.</summary>
     [Fact]
     public async Task Whoever_presses_Stay_twice_keeps_his_drawing()
@@ -1010,6 +1030,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         var round = Round;
         Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
         WaitForCover();
+        // Until he has seen what is there.
+        game.Host.Advance(0.8);
     }
 
     void WaitForCover()

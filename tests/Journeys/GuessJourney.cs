@@ -149,7 +149,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Until(() => (Locked, PlayerManager.Instance.Coins) == (2, 80));
     }
 
-    /// <summary>To get on, where the bomb button comes to lie.</summary>
+    /// <summary>To get on, where the button comes to lie.</summary>
     [Fact]
     public async Task Whoever_presses_on_the_cover_lights_no_bomb()
     {

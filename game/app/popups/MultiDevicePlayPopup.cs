@@ -36,7 +36,11 @@ public sealed class MultiDevicePlayPopup : InfoPopup
         isGoingOn = false;
         if (isUntouched == null) return;
         Hide(false);
-        if (isUntouched == true) Game.Cvk.Palvin.Connect();
+        if (isUntouched == true)
+        {
+            // The line may have come back by itself.
+            if (!Game.Cvk.Palvin.IsConnected) Game.Cvk.Palvin.Connect();
+        }
         else if (SoloEventManager.RiddleIn(events.Data) == SoloEventManager.SoloPlayerData.CurrentLevelID)
         {
             GameStateManager.Instance.Find<SoloDrawingState>()?.ViewController?.Keep();

@@ -147,7 +147,6 @@ public sealed partial class GuessingScreen : Screen
     {
         if (!IsOpen) return;
         shield.Active = false;
-        TileRackHandler.OnUncovered();
         if (!HasLearnedToGuess) CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "start");
         ScreenManager.Instance.ViewDoneLoading(id + (isPlayback ? "_playback" : "_guessing"));
         startPlayback?.Invoke();

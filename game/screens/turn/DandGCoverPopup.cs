@@ -14,7 +14,12 @@ public sealed class DandGCoverPopup : Popup
     public const string Id = "d_and_g_cover";
 
     const float autoCloseTime = 2.2f;
+
+    /// <summary>Seconds from its end until somebody has seen what it lay over.</summary>
+    const float Reaction = 0.5f;
     const float TilesTop = 746, TileDelay = 0.045f, PictureWay = 140;
+
+    static double leftAt = double.NegativeInfinity;
 
     SceneObject sheet = null!, drawSubText = null!;
     Backdrop backdrop = null!;
@@ -24,6 +29,12 @@ public sealed class DandGCoverPopup : Popup
     Amount guessXPText = null!;
     CvImage mascot = null!;
     Routine? autoClose;
+
+    /// <summary>
+    /// A press may still be for the cover, to get on. It lights no bomb and sends no drawing, whose buttons lie below.
+    /// </summary>
+    public static bool IsOnlyJustGone =>
+        Engine.RealTime - leftAt is >= 0 and var since && since < Motion.Cover.Seconds + Reaction;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -85,6 +96,7 @@ public sealed class DandGCoverPopup : Popup
     protected override Tween PlayOut()
     {
         CG.BlocksPointer = false;
+        leftAt = Engine.RealTime;
         return Slide(0, CanvasRoot.Height);
     }
 

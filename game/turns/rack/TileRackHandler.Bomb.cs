@@ -4,11 +4,6 @@ public sealed partial class TileRackHandler
 {
     const string Lesson = "guessing_ftue";
 
-    /// <summary>Seconds from the end of the cover until somebody has seen a guess, and may ask for help.</summary>
-    const float Reaction = 0.5f;
-
-    double uncoveredAt = double.NegativeInfinity;
-
     public Action<bool>? OnBombConsumed { get; private set; }
 
     /// <summary>
@@ -25,14 +20,10 @@ public sealed partial class TileRackHandler
         }
     }
 
-    /// <summary>The cover begins to leave. Whoever still presses on it, to get on, lights no bomb below.</summary>
-    public void OnUncovered() => uncoveredAt = Engine.RealTime + Motion.Cover.Seconds;
-
     /// <summary>The bomb button. A player without bombs buys one, if there are coins enough.</summary>
     public void OnUseBombClicked()
     {
-        if (IsBombLoading || !CanPlay || PointerInput.Primary.IsRepeated || Engine.RealTime - uncoveredAt < Reaction)
-            return;
+        if (IsBombLoading || !CanPlay || PointerInput.Primary.IsRepeated || DandGCoverPopup.IsOnlyJustGone) return;
         var tutorials = FTUEManager.Instance;
         if (!tutorials.CheckFTUECompleted(Lesson))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");

@@ -207,7 +207,7 @@ public sealed class DrawingToolsMenu : Component
 
     void OnSendClick()
     {
-        OnSend?.Invoke();
+        if (!DandGCoverPopup.IsOnlyJustGone) OnSend?.Invoke();
         ResetMenus();
     }
 
