@@ -45,6 +45,7 @@ sealed partial class Copy : IDisposable
             var turnsBefore = habits.Turns;
             CarryOut(JsonSerializer.Deserialize<Order>(order)!);
             holdings.Keep();
+            Add(payments.FindOpenDoubt());
             var turns = habits.Turns - turnsBefore;
             var views = Templates.Paths.Count(IsView);
             if (faults.Count > 0) File.WriteAllBytes(Engine.DataFolder + ".png", host.Picture());

@@ -16,6 +16,8 @@ sealed class Payments(Line line)
     /// <summary>So many places of the pen tell two drawings apart.</summary>
     const int PlacesCompared = 20;
 
+    const string SecondPay = "One drawing was paid twice.";
+
     readonly Sale[] sales =
     [
         new(PlayerManager.BombConsumed, CountExplodedLetters),
@@ -52,6 +54,9 @@ sealed class Payments(Line line)
         sales.Select(sale => sale.FindLoss(line)).FirstOrDefault(loss => loss != null)
             ?? FindOldPrice() ?? FindSecondPay() ?? FindUnpaidPrize();
 
+    /// <summary>The game may be killed before it has the next wallet, and nobody would look at that then.</summary>
+    public string? FindOpenDoubt() => doubt == null ? null : SecondPay;
+
     string? FindOldPrice()
     {
         if (line.RefusedPrice is not { } refused) return null;
@@ -74,7 +79,7 @@ sealed class Payments(Line line)
             if (!isKnown && open?.Id == second.Id) return null;
             doubt = null;
             if (!isKnown || PlayerManager.Instance.PlayerXP != second.Before.PlayerXP)
-                return "One drawing was paid twice.";
+                return SecondPay;
         }
         if (open is not { } action) return null;
         foreach (var (drawing, gameId) in paidDrawings)
