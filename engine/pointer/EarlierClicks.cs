@@ -20,6 +20,9 @@ static class EarlierClicks
     /// <summary>In which an offer that comes may take no press yet.</summary>
     const float OpeningSeconds = 0.5f;
 
+    /// <summary>Until whoever goes on clicking calmly has seen an offer that has come meanwhile.</summary>
+    const float SeeingSeconds = 3;
+
     /// <summary>Until a hand that clicks and clicks has stopped, because the eye has met something new.</summary>
     const float StoppingSeconds = 1;
 
@@ -28,6 +31,10 @@ static class EarlierClicks
 
     /// <summary>When the last click ended that was no second half.</summary>
     static double countedAt;
+
+    /// <summary>The press is for what was there before; and when the last one ended that was not.</summary>
+    static bool isUnseen;
+    static double seenAt;
 
     /// <summary>What the last press was on, and when that came under a hand that went on clicking.</summary>
     static SceneObject? view;
@@ -46,9 +53,9 @@ static class EarlierClicks
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
         var isPaid = taker?.Get<PaidAtOnce>() != null;
-        var isUnread = offer != null && HasComeSince(offer, press, OpeningSeconds);
+        var isUnread = offer != null && IsUnread(offer, press);
         var isUnmeant = press.IsBlind || isPaid && (wasSpokenTo || isUnread);
-        var isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker)
+        isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker)
             || isPaid && PointerInput.IsWaking(press);
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
@@ -59,6 +66,7 @@ static class EarlierClicks
     public static void Add(PointerEvent press)
     {
         released = new(press.Pressed, press.Position, Engine.RealTime, press.IsRepeated);
+        if (!isUnseen) seenAt = Engine.RealTime;
         if (press.Pressed == null) return;
         clicked = released;
         if (!press.IsSecondHalf) countedAt = Engine.RealTime;
@@ -77,11 +85,14 @@ static class EarlierClicks
             metAt = offer == null || wasCovered ? Engine.RealTime
                 // The last click has opened it.
                 : double.IsNegativeInfinity(offer.ShownAt) ? released.Time : offer.ShownAt;
-        if (offer != null && HasComeSince(offer, press)) metAt = Math.Max(metAt, offer.ShownAt);
+        if (released?.Time < offer?.ShownAt && released.IsSoonBefore(press, WaitingSeconds))
+            metAt = Math.Max(metAt, offer.ShownAt);
     }
 
-    static bool HasComeSince(IOffer offer, PointerEvent press, float opening = 0) =>
-        released?.Time < offer.ShownAt + opening && released.IsSoonBefore(press, WaitingSeconds);
+    /// <summary>The hand goes on as before it came. A press that it has refused is no sign of having seen it.</summary>
+    static bool IsUnread(IOffer offer, PointerEvent press) =>
+        seenAt < offer.ShownAt + OpeningSeconds && Engine.RealTime < offer.ShownAt + SeeingSeconds
+        && released?.IsSoonBefore(press, WaitingSeconds) == true;
 
     /// <summary>The last press has missed what this one is on.</summary>
     static bool IsCorrection(SceneObject? taker) => taker != null

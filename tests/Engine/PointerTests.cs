@@ -139,6 +139,29 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(expected, log.Count(notice => notice == "click page"));
     }
 
+    /// <summary>Where the button of a popup was, that whoever clicks on has not seen go.</summary>
+    [Theory]
+    [InlineData(0.6, 1)]
+    [InlineData(0.8, 2)]
+    [InlineData(2.1, 5)]
+    public void Prices_that_have_come_are_not_paid_by_a_hand_that_goes_on_as_before(double pause, int expected)
+    {
+        var offer = Area<Offer>("offer", 0, 0, 300, 300);
+        var price = Area<ButtonNoted>("price", 0, 0, 300, 300);
+        price.SetParent(offer);
+        price.Add<PaidAtOnce>();
+        var popup = Area<ButtonNoted>("popup", 0, 0, 300, 300);
+        host.Click(50, 50);
+        popup.Destroy();
+        offer.Get<Offer>()!.ShownAt = Engine.RealTime;
+        for (var click = 0; click < 5; click++)
+        {
+            host.Advance(pause);
+            host.Click(50, 50);
+        }
+        Assert.Equal(expected, log.Count(notice => notice == "click price"));
+    }
+
     [Fact]
     public void A_page_is_in_sight_beside_a_part_of_it()
     {
@@ -275,6 +298,11 @@ public sealed class PointerTests : IDisposable
     sealed class Page : Component, IPage;
 
     sealed class Words : Component, ICover;
+
+    sealed class Offer : Component, IOffer
+    {
+        public double ShownAt { get; set; }
+    }
 
     sealed class DropNoted : Noted, IPointerDrop
     {

@@ -28,9 +28,7 @@ public sealed class MultiDevicePlayPopup : InfoPopup
     async Task GoOn()
     {
         isGoingOn = true;
-        var events = await NetworkManager.Instance.AskUntilAnswered(
-            () => BlobManager.LoadEventListBlob(PlayerManager.Instance.EventsBlob.Owner, create: false),
-            record => !record.HasError);
+        var events = await EventManager.LoadStored();
         // Last, because it answers only once.
         var isUntouched = events.HasError ? null : await GameManager.TakeBackRiddle();
         isGoingOn = false;
@@ -41,7 +39,7 @@ public sealed class MultiDevicePlayPopup : InfoPopup
             // The line may have come back by itself.
             if (!Game.Cvk.Palvin.IsConnected) Game.Cvk.Palvin.Connect();
         }
-        else if (SoloEventManager.RiddleIn(events.Data) == SoloEventManager.SoloPlayerData.CurrentLevelID)
+        else if (SoloEventManager.HasSameRiddle(events.Data))
         {
             GameStateManager.Instance.Find<SoloDrawingState>()?.ViewController?.Keep();
             Whereabouts.PlayHere();

@@ -97,8 +97,7 @@ static class Whereabouts
     static async Task FollowRiddle(EventsBlob events)
     {
         var version = events.Cas;
-        var stored = await NetworkManager.Instance.AskUntilAnswered(
-            () => BlobManager.LoadEventListBlob(events.Owner, create: false), record => !record.HasError);
+        var stored = await EventManager.LoadStored();
         if (stored.HasError || events.Cas != version || !EventManager.Follow(stored)) return;
         await Task.WhenAll(FollowWallet(), NetworkManager.Instance.AskUntilAnswered(
             PlayerManager.Instance.LoadPlayerBlob, record => !record.HasError));

@@ -27,14 +27,18 @@ public abstract partial class EventManager
                 AddEventManagerAndRemoveIfExisting(ConstructEvent(type));
     }
 
+    /// <summary>What is stored now, perhaps by another computer. An error when the server does not say.</summary>
+    public static Task<EventsBlob> LoadStored() => NetworkManager.Instance.AskUntilAnswered(
+        () => BlobManager.LoadEventListBlob(PlayerManager.Instance.EventsBlob.Owner, create: false),
+        record => !record.HasError);
+
     /// <summary>
     /// Goes on with what is stored now, in the middle of a riddle. False when that has another one, or something here
     /// is not saved yet.
     /// </summary>
     public static bool Follow(EventsBlob stored)
     {
-        var riddle = SoloEventManager.RiddleIn(stored.Data);
-        if (!State.IsSaved || riddle != SoloEventManager.SoloPlayerData.CurrentLevelID) return false;
+        if (!State.IsSaved || !SoloEventManager.HasSameRiddle(stored.Data)) return false;
         PlayerManager.Instance.EventsBlob = stored;
         Initialize();
         return true;

@@ -46,12 +46,11 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
         SoloPlayerData.ParseBlobData(entry.GetValueOrDefault(ProgressKey) as JsonObject);
     }
 
-    /// <summary>None in a record of somebody who has not begun.</summary>
-    internal static long? RiddleIn(EventsData record) =>
+    /// <summary>Whether the player has the same riddle in that record, and has not gone on elsewhere.</summary>
+    internal static bool HasSameRiddle(EventsData record) =>
         (record.eventsBlobSave.GetValueOrDefault(nameof(EventType.SOLO_MODE)) as JsonObject)
             ?.GetValueOrDefault(ProgressKey) is JsonObject progress
-            ? Utils.GetLongOrDefault(progress, SoloPlayerData.CurrentLevelIDKey)
-            : null;
+        && Utils.GetLongOrDefault(progress, SoloPlayerData.CurrentLevelIDKey) == SoloPlayerData.CurrentLevelID;
 
     public override void Open(EventsTabPage tab) => SoloFeatureUIState.Open();
 
