@@ -57,7 +57,8 @@ public class ServiceClient : ServiceClientCommon
                 return Watch(requestId, result);
 
             // A request from before the last sign-in only needs the token that has come since.
-            if (requestId >= sessionRestoredRequestId && !await RenewSession())
+            // By the time that a renewal is heard of, the game that has asked may be over.
+            if (requestId >= sessionRestoredRequestId && !await RenewSession() || IsDisposed)
                 return isSessionValid ? Unrenewed(result) : result;
             result.DiscardErrors();
         }

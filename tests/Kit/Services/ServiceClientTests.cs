@@ -185,6 +185,24 @@ public sealed class ServiceClientTests : ServiceTest
         Assert.Equal((200, 0), (Wait(client.RequestString("a", WebMethod.Get)).Response!.Status, ends));
     }
 
+    /// <summary>What waits for the renewal goes on in the next frame, and another sign-in may end the game in this one.</summary>
+    [Fact]
+    public void A_session_that_is_renewed_as_the_game_ends_is_not_used()
+    {
+        using var log = new LogCapture();
+        Client.SetSession(MakeSession());
+        Reply = new(403, "no", ("ERROR-CATEGORY", "cvis.auth.Expired"));
+        var renewal = new TaskCompletionSource<SessionRenewal>();
+        Client.Renew = () => renewal.Task;
+        var renewing = Client.RenewSession();
+        var late = Client.RequestString("a", WebMethod.Get);
+        Wait(Client.SimpleRequestString("b", WebMethod.Get));
+        renewal.SetResult(SessionRenewal.Done);
+        Client.Dispose();
+        Assert.Equal((true, 408), (Wait(renewing), Wait(late).Response?.Status));
+        Assert.Empty(log.Take());
+    }
+
     [Fact]
     public void What_a_disposed_client_hears_concerns_nobody()
     {
