@@ -111,6 +111,9 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             Turns.Copied(db, game);
         if (stored is not null && stored.Value != value && IsDrawing(name))
             KeepBefore(db, owner, FindGame(db, GameOf(name)), stored.Value);
+        // What somebody has seen can be reported, however short its life was to be.
+        if (life > 0 && IsDrawing(name))
+            life = Math.Max(life, BeforeKept);
         var expires = life > 0 ? clock.Now + life : 0;
         var outcome = new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
         if (game is { IsToGuess: false } && before is { IsToGuess: true } && IsForNobody(db, game, caller))
@@ -284,7 +287,7 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// <summary>A drawing is about to go. For whom it was, he may have seen it.</summary>
     void KeepBefore(Connection db, long player, Game? game, string? drawing)
     {
-        if (game is { IsWithBot: false } && game.Has(player) && drawing is { Length: > 0 })
+        if (game?.Has(player) == true && Accounts.Exists(db, game.Other(player)) && drawing is { Length: > 0 })
             RecordTable.Put(db, player, DrawnBeforeFor(game.Other(player)), drawing, expires: clock.Now + BeforeKept);
     }
 

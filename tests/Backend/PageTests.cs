@@ -94,13 +94,17 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     [InlineData("ended")]
     [InlineData("drawn over")]
     [InlineData("deleted")]
+    [InlineData("run out")]
+    [InlineData("called a bot's")]
     public async Task A_drawing_can_be_reported_when_it_has_just_gone(string way)
     {
         var (reported, victim) = (await server.SignUp(), await server.SignUp());
-        var game = (await PlayedGame.Begin(reported, victim.Id)).Id;
+        var game = (await PlayedGame.Begin(reported, victim.Id, type: way == "called a bot's" ? 1 : 0)).Id;
         var drawing = $"storage/v1/app/1/blob/{game.Replace("game", "drawing")}/user/{reported.Id}";
-        var stored = await reported.Send("POST", drawing, """{"payload":{"value":"Tw=="}}""");
-        if (way == "ended") await reported.Send("DELETE", $"storage/v1/app/1/blob/{game}/user/{reported.Id}");
+        var life = way == "run out" ? 4 : 0;
+        var stored = await reported.Send("POST", drawing, $$$"""{"payload":{"ttl":{{{life}}},"value":"Tw=="}}""");
+        if (way == "run out") await server.Pass(60);
+        if (way is "ended" or "called a bot's") await reported.Send("DELETE", $"storage/v1/app/1/blob/{game}/user/{reported.Id}");
         if (way == "deleted") await reported.Send("DELETE", drawing);
         if (way == "drawn over")
         {
