@@ -21,7 +21,7 @@ static class EarlierClicks
     const float OpeningSeconds = 0.5f;
 
     /// <summary>Until whoever goes on clicking calmly has seen an offer that has come meanwhile.</summary>
-    const float SeeingSeconds = 3;
+    const float SeeingSeconds = 3.5f;
 
     /// <summary>Until a hand that clicks and clicks has stopped, because the eye has met something new.</summary>
     const float StoppingSeconds = 1;
@@ -90,9 +90,13 @@ static class EarlierClicks
     }
 
     /// <summary>The hand goes on as before it came. A press that it has refused is no sign of having seen it.</summary>
-    static bool IsUnread(IOffer offer, PointerEvent press) =>
-        seenAt < offer.ShownAt + OpeningSeconds && Engine.RealTime < offer.ShownAt + SeeingSeconds
-        && released?.IsSoonBefore(press, WaitingSeconds) == true;
+    static bool IsUnread(IOffer offer, PointerEvent press)
+    {
+        if (released == null || seenAt >= offer.ShownAt + OpeningSeconds) return false;
+        var since = Engine.RealTime - offer.ShownAt;
+        return since < StoppingSeconds && released.IsAtPlaceOf(press)
+            || since < SeeingSeconds && released.IsSoonBefore(press, WaitingSeconds);
+    }
 
     /// <summary>The last press has missed what this one is on.</summary>
     static bool IsCorrection(SceneObject? taker) => taker != null
@@ -106,7 +110,9 @@ static class EarlierClicks
     sealed record Release(SceneObject? Target, Vector2 Place, double Time, bool IsRepeated)
     {
         public bool IsSoonBefore(PointerEvent press, float seconds = DoubleClickSeconds) =>
-            Engine.RealTime - Time < seconds
-            && Vector2.Distance(press.Position, Place) < PointerInput.DragThreshold;
+            Engine.RealTime - Time < seconds && IsAtPlaceOf(press);
+
+        public bool IsAtPlaceOf(PointerEvent press) =>
+            Vector2.Distance(press.Position, Place) < PointerInput.DragThreshold;
     }
 }

@@ -141,10 +141,12 @@ public sealed class PointerTests : IDisposable
 
     /// <summary>Where the button of a popup was, that whoever clicks on has not seen go.</summary>
     [Theory]
-    [InlineData(0.6, 1)]
-    [InlineData(0.8, 2)]
-    [InlineData(2.1, 5)]
-    public void Prices_that_have_come_are_not_paid_by_a_hand_that_goes_on_as_before(double pause, int expected)
+    [InlineData(0, 0.8, 1)]
+    [InlineData(0, 2.1, 5)]
+    [InlineData(2.2, 0.5, 0)]
+    [InlineData(2.2, 1.1, 5)]
+    public void Prices_that_have_come_are_not_paid_by_a_hand_that_goes_on_as_before(
+        double coming, double pause, int expected)
     {
         var offer = Area<Offer>("offer", 0, 0, 300, 300);
         var price = Area<ButtonNoted>("price", 0, 0, 300, 300);
@@ -153,6 +155,7 @@ public sealed class PointerTests : IDisposable
         var popup = Area<ButtonNoted>("popup", 0, 0, 300, 300);
         host.Click(50, 50);
         popup.Destroy();
+        host.Advance(coming);
         offer.Get<Offer>()!.ShownAt = Engine.RealTime;
         for (var click = 0; click < 5; click++)
         {
