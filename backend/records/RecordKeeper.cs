@@ -44,13 +44,18 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     const string Before = "before_";
     const long BeforeKept = 7 * 24 * 3600;
 
+    /// <summary>So many for each, or a bad drawing would soon be covered by a flower.</summary>
+    const int MostBefore = 3;
+
     const string Drawing = "drawing_";
     const string Guess = "guessing_";
 
     /// <summary>Games, drawings and guesses are read by whoever has been told their long random names.</summary>
     public static bool IsOpen(string name) => IsGame(name) || IsTrack(name);
 
-    public static string DrawnBeforeFor(long player) => $"{Before}{player}";
+    /// <summary>The last one comes first.</summary>
+    public static string[] DrawnBeforeFor(long player) =>
+        [.. Enumerable.Range(0, MostBefore).Select(age => age == 0 ? $"{Before}{player}" : $"{Before}{player}_{age}")];
 
     public static bool IsDrawing(string name) =>
         name.StartsWith(Drawing, StringComparison.Ordinal) || name.StartsWith(Before, StringComparison.Ordinal);
@@ -65,7 +70,7 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
 
     public Outcome Read(Connection db, long caller, long owner, string name)
     {
-        if (owner != caller && name != DrawnBeforeFor(caller)
+        if (owner != caller && !DrawnBeforeFor(caller).Contains(name)
             && !(IsOpen(name) && (IsGame(name) || MayWatch(db, caller, name))))
             return Outcome.Denied;
         if (RecordTable.Get(db, owner, name, clock.Now) is not { } found)
@@ -287,8 +292,13 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
     /// <summary>A drawing is about to go. For whom it was, he may have seen it.</summary>
     void KeepBefore(Connection db, long player, Game? game, string? drawing)
     {
-        if (game?.Has(player) == true && Accounts.Exists(db, game.Other(player)) && drawing is { Length: > 0 })
-            RecordTable.Put(db, player, DrawnBeforeFor(game.Other(player)), drawing, expires: clock.Now + BeforeKept);
+        if (game?.Has(player) != true || !Accounts.Exists(db, game.Other(player)) || drawing is not { Length: > 0 })
+            return;
+        var names = DrawnBeforeFor(game.Other(player));
+        for (var age = MostBefore - 1; age > 0; age--)
+            if (RecordTable.Get(db, player, names[age - 1], clock.Now) is { } later)
+                RecordTable.Put(db, player, names[age], later.Value, expires: later.Expires);
+        RecordTable.Put(db, player, names[0], drawing, expires: clock.Now + BeforeKept);
     }
 
     /// <summary>Each of its players has one of this name, his last.</summary>

@@ -55,9 +55,9 @@ sealed class Reports(ServerContext server)
     /// before. Two people have one game, which either of them has begun.
     /// </summary>
     static IEnumerable<string> FindDrawings(Connection db, long reporter, long player) =>
-        new[] { Game.AllBegun(db, player, reporter), Game.AllBegun(db, reporter, player) }
-            .Select(games => games.LastOrDefault()).OfType<Game>().Select(RecordKeeper.DrawingOf)
-            .Prepend(RecordKeeper.DrawnBeforeFor(reporter));
+        RecordKeeper.DrawnBeforeFor(reporter).Concat(
+            new[] { Game.AllBegun(db, player, reporter), Game.AllBegun(db, reporter, player) }
+                .Select(games => games.LastOrDefault()).OfType<Game>().Select(RecordKeeper.DrawingOf));
 
     /// <summary>
     /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see, and none of
