@@ -89,13 +89,14 @@ static class EarlierClicks
             metAt = Math.Max(metAt, offer.ShownAt);
     }
 
-    /// <summary>The hand goes on as before it came. A press that it has refused is no sign of having seen it.</summary>
+    /// <summary>The hand goes on as before it came. After a refused press only a pause shows that it has seen it.</summary>
     static bool IsUnread(IOffer offer, PointerEvent press)
     {
         if (released == null || seenAt >= offer.ShownAt + OpeningSeconds) return false;
         var since = Engine.RealTime - offer.ShownAt;
+        var pause = released.Time > seenAt ? HurryingSeconds : WaitingSeconds;
         return since < StoppingSeconds && released.IsAtPlaceOf(press)
-            || since < SeeingSeconds && released.IsSoonBefore(press, WaitingSeconds);
+            || since < SeeingSeconds && released.IsSoonBefore(press, pause);
     }
 
     /// <summary>The last press has missed what this one is on.</summary>
