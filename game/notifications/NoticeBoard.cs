@@ -109,9 +109,14 @@ public sealed class NoticeBoard : Component
         else if (CanCome) Show(next);
     }
 
-    static bool IsUntrue(NotificationData notice) => WhoWaits(notice) is { } player
-        ? !GameManager.Instance.IsAwaitedBy(player, withDrawing: PushNotifManager.IsOfDrawing(notice))
-        : LocalNotificationManager.NewGame(notice) is { } gameId && !GameManager.Instance.IsUntouched(gameId);
+    static bool IsUntrue(NotificationData notice)
+    {
+        // It greets him with a new game, and he may want none.
+        if (LocalNotificationManager.KindOf(notice) == LAPSER_LN) return !PlayerManager.Instance.IsAutoStartEnabledByUX;
+        return WhoWaits(notice) is { } player
+            ? !GameManager.Instance.IsAwaitedBy(player, withDrawing: PushNotifManager.IsOfDrawing(notice))
+            : LocalNotificationManager.NewGame(notice) is { } gameId && !GameManager.Instance.IsUntouched(gameId);
+    }
 
     /// <summary>For the player's turn, says the notice. None when it says something else.</summary>
     static long? WhoWaits(NotificationData notice) => PushNotifManager.IsOfTurn(notice)

@@ -316,6 +316,19 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_wants_no_new_games_is_not_greeted_with_one()
+    {
+        var me = await Start();
+        Me.Click("Home/TopBar/Settings");
+        Me.Click("AutoStart/Switch");
+        Me.Click("SettingScreen/Top/Back");
+        ComeBack(me, after: 22 * 24 * Hour);
+        Me.Do("wait 8");
+        Assert.False(Shows(Notice));
+        Assert.Empty(GameManager.Instance.GetYourTurnGames());
+    }
+
+    [Fact]
     public async Task Whoever_finishes_a_drawing_after_weeks_is_not_asked_whether_he_draws_again()
     {
         await Start();
