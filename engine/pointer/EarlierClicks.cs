@@ -89,12 +89,15 @@ static class EarlierClicks
             metAt = Math.Max(metAt, offer.ShownAt);
     }
 
-    /// <summary>The hand goes on as before it came. After a refused press only a pause shows that it has seen it.</summary>
+    /// <summary>
+    /// The hand goes on as before it came. A press that it refuses shows that there is something new, or only the pause
+    /// after that.
+    /// </summary>
     static bool IsUnread(IOffer offer, PointerEvent press)
     {
         if (released == null || seenAt >= offer.ShownAt + OpeningSeconds) return false;
         var since = Engine.RealTime - offer.ShownAt;
-        var pause = released.Time > seenAt ? HurryingSeconds : WaitingSeconds;
+        var pause = released.Time == seenAt ? WaitingSeconds : offer.IsUncovered ? HurryingSeconds : 0;
         return since < StoppingSeconds && released.IsAtPlaceOf(press)
             || since < SeeingSeconds && released.IsSoonBefore(press, pause);
     }

@@ -95,6 +95,9 @@ public interface IPage : IView;
 public interface IOffer : IPage
 {
     double ShownAt { get; }
+
+    /// <summary>It may have lain there before, covered, and does not catch the eye when it can be seen again.</summary>
+    bool IsUncovered => false;
 }
 
 /// <summary>

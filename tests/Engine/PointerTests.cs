@@ -141,12 +141,13 @@ public sealed class PointerTests : IDisposable
 
     /// <summary>Where the button of a popup was, that whoever clicks on has not seen go.</summary>
     [Theory]
-    [InlineData(0, 0.8, 1)]
-    [InlineData(0, 2.1, 5)]
-    [InlineData(2.2, 0.5, 0)]
+    [InlineData(0, 0.8, 4)]
+    [InlineData(0, 0.8, 1, true)]
+    [InlineData(0, 2.1, 5, true)]
+    [InlineData(2.2, 0.5, 4)]
     [InlineData(2.2, 1.1, 5)]
     public void Prices_that_have_come_are_not_paid_by_a_hand_that_goes_on_as_before(
-        double coming, double pause, int expected)
+        double coming, double pause, int expected, bool isUncovered = false)
     {
         var offer = Area<Offer>("offer", 0, 0, 300, 300);
         var price = Area<ButtonNoted>("price", 0, 0, 300, 300);
@@ -156,7 +157,7 @@ public sealed class PointerTests : IDisposable
         host.Click(50, 50);
         popup.Destroy();
         host.Advance(coming);
-        offer.Get<Offer>()!.ShownAt = Engine.RealTime;
+        (offer.Get<Offer>()!.ShownAt, offer.Get<Offer>()!.IsUncovered) = (Engine.RealTime, isUncovered);
         for (var click = 0; click < 5; click++)
         {
             host.Advance(pause);
@@ -305,6 +306,7 @@ public sealed class PointerTests : IDisposable
     sealed class Offer : Component, IOffer
     {
         public double ShownAt { get; set; }
+        public bool IsUncovered { get; set; }
     }
 
     sealed class DropNoted : Noted, IPointerDrop

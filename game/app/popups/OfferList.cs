@@ -9,6 +9,7 @@ public sealed class OfferList : Component, IOffer
     double renewedAt;
 
     public double ShownAt => Math.Max(renewedAt, PopupManager.Instance.LastGone);
+    public bool IsUncovered => true;
 
     /// <summary>It offers something else.</summary>
     public void Renew() => renewedAt = Engine.RealTime;

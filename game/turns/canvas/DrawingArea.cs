@@ -14,8 +14,8 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     /// <summary>Where a press began that draws nothing unless it becomes a stroke.</summary>
     Vector2? clicked;
 
-    /// <summary>The last one was such a press, and so is the other half of a double click.</summary>
-    bool wasClick;
+    /// <summary>The last one was for what has covered the paper, and so is the other half of a double click.</summary>
+    bool wasForCover;
 
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
@@ -36,9 +36,10 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0) return;
-        wasClick = e.IsBlind || IsBelow(e.Position) || Engine.RealTime - PopupManager.Instance.LastGone < Reaction
-            || wasClick && e.IsRepeated;
-        clicked = wasClick ? e.Position : null;
+        var isForCover = e.IsBlind || IsBelow(e.Position)
+            || Engine.RealTime - PopupManager.Instance.LastGone < Reaction;
+        clicked = isForCover || wasForCover && e.IsRepeated ? e.Position : null;
+        wasForCover = isForCover;
         if (clicked == null) OnTouchDown?.Invoke(Place(e.Position));
     }
 
@@ -59,7 +60,7 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
         if (clicked is { } start && Vector2.Distance(e.Position, start) > PointerInput.DragThreshold)
         {
             clicked = null;
-            wasClick = false;
+            wasForCover = false;
             OnTouchDown?.Invoke(Place(start));
         }
         return clicked == null;

@@ -140,6 +140,10 @@ public sealed class CanvasTests : IDisposable
         drawing.Host.Advance(0.2);
         drawing.Host.Click(200, 900);
         Assert.NotEqual(0, drawing.At(200, 648));
+        // Whoever goes on dotting means it.
+        drawing.Host.Advance(0.2);
+        drawing.Host.Click(200, 930);
+        Assert.Equal(0, drawing.At(200, 678));
         drawing.Stroke(0.1, new(200, 648), new(300, 648));
         Assert.Equal(0, drawing.At(205, 648));
     }
