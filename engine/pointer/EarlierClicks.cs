@@ -55,8 +55,8 @@ static class EarlierClicks
         var isPaid = taker?.Get<PaidAtOnce>() != null;
         var isUnread = offer != null && IsUnread(offer, press);
         var isUnmeant = press.IsBlind || isPaid && (wasSpokenTo || isUnread);
-        isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker)
-            || isPaid && PointerInput.IsWaking(press);
+        press.IsWaking = PointerInput.IsWaking(press);
+        isUnseen = press.IsBlind && offer != null || isUnmeant && !GoesOn(taker) || isPaid && press.IsWaking;
         // It is not for what has only come by the clicks before. But a list can be pulled: that presses nothing.
         if (isUnseen || followsClick && taker != clicked?.Target) press.Hit = PointerInput.Taker<ScrollView>(press.Hit);
         // Whoever goes on clicking quickly gets on, too.

@@ -40,6 +40,9 @@ public sealed class PointerEvent
     /// </summary>
     public bool IsBlind { get; internal set; }
 
+    /// <summary>It may only light a dark screen, on which nothing was seen yet.</summary>
+    public bool IsWaking { get; internal set; }
+
     /// <summary>The press ends where it is, but not because somebody has released the button.</summary>
     public bool IsCancelled { get; internal set; }
 

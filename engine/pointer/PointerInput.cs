@@ -233,7 +233,7 @@ public static class PointerInput
         press.IsDragging = false;
         press.Dragged = null;
         // A key that presses the same button next is none.
-        press.IsRepeated = press.IsSecondHalf = false;
+        press.IsRepeated = press.IsSecondHalf = press.IsWaking = false;
     }
 
     /// <summary>

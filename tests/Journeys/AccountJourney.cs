@@ -30,6 +30,21 @@ public sealed partial class AccountJourney : IAsyncLifetime
     }
 
     [Fact]
+    public void Whoever_connects_as_the_game_begins_anew_leaves_no_error_behind()
+    {
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        game.HoldNext(request => request.EndsWith("account/attach"));
+        player.SignIn("New", "Nora Lee");
+        player.Do("wait 1");
+        game.Restart();
+        game.TakeErrors();
+        game.LetGo();
+        player.Do("wait HomeScreen 60");
+        Assert.Empty(game.TakeErrors());
+    }
+
+    [Fact]
     public async Task Name_and_password_open_the_account_until_it_lets_go_of_them()
     {
         var friend = await server.SignUp();

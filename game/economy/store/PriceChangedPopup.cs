@@ -1,7 +1,7 @@
 namespace Pictaro.Economy;
 
 /// <summary>Asks whether the player still wants it at its new price, or wants more coins first.</summary>
-public sealed class PriceChangedPopup : Popup
+public sealed class PriceChangedPopup : Popup, IOffer
 {
     public const string Id = "price_changed";
 
@@ -15,6 +15,7 @@ public sealed class PriceChangedPopup : Popup
         view.text = popup.Paragraph("Text", "");
         popup.Button("Leave", T("Marketing_No"), Tone.Pale, clicked: () => view.Hide(true));
         view.buy = popup.Button("Buy", "", clicked: () => view.Hide(false));
+        view.buy.Object.Add<PaidAtOnce>();
         return popup.Object;
     }
 

@@ -36,7 +36,7 @@ public sealed class DrawingArea : HitArea, IPointerEnter, IPointerDown, IPointer
     public void OnPointerDown(PointerEvent e)
     {
         if (e.Button != 0) return;
-        var isForCover = e.IsBlind || IsBelow(e.Position)
+        var isForCover = e.IsBlind || e.IsWaking || IsBelow(e.Position)
             || Engine.RealTime - PopupManager.Instance.LastGone < Reaction;
         clicked = isForCover || wasForCover && e.IsRepeated ? e.Position : null;
         wasForCover = isForCover;

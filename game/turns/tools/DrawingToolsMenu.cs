@@ -179,6 +179,7 @@ public sealed class DrawingToolsMenu : Component
 
     void OnUndoClick()
     {
+        if (PointerInput.Primary.IsWaking) return;
         OnUndo?.Invoke();
         ResetMenus();
         Count("undo", "click");
@@ -207,7 +208,7 @@ public sealed class DrawingToolsMenu : Component
 
     void OnSendClick()
     {
-        if (!DandGCoverPopup.IsOnlyJustGone) OnSend?.Invoke();
+        if (!DandGCoverPopup.IsOnlyJustGone && !PointerInput.Primary.IsWaking) OnSend?.Invoke();
         ResetMenus();
     }
 

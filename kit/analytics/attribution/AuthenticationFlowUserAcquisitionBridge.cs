@@ -6,6 +6,9 @@ namespace Corvane.Attribution;
 public sealed class AuthenticationFlowUserAcquisitionBridge(AuthenticationFlowBase flow, UATrackerBase tracker)
     : AuthenticationFlowBase
 {
+    /// <summary>A login that is attached meanwhile has nobody to be told to any more.</summary>
+    bool isDisposed;
+
     public override AccountDetails? Account => flow.Account;
     public override IReadOnlyList<LoginChannelBase> LoginChannels => flow.LoginChannels;
 
@@ -32,12 +35,17 @@ public sealed class AuthenticationFlowUserAcquisitionBridge(AuthenticationFlowBa
     public override Task<Result<AccountDetails, ImpersonateError>> Impersonate(AccountImpersonated impersonated) =>
         flow.Impersonate(impersonated);
     public override Task<Result<LogoutError>> Logout() => flow.Logout();
-    public override void Dispose() => flow.Dispose();
+
+    public override void Dispose()
+    {
+        isDisposed = true;
+        flow.Dispose();
+    }
 
     Task<AttachResult> Register(Task<AttachResult> attaching, IEnumerable<AuthenticationMethod> methods) =>
         attaching.CallbackOrForwardErrors(ended =>
         {
-            if (ended.Result.PeekSuccessful)
+            if (ended.Result.PeekSuccessful && !isDisposed)
                 foreach (var method in methods) tracker.OnRegistration(method.ToSnid());
             return ended.Result;
         });

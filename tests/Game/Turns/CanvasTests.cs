@@ -148,6 +148,18 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(0, drawing.At(205, 648));
     }
 
+    [Fact]
+    public void A_click_that_may_only_light_a_dark_screen_leaves_no_dot()
+    {
+        PointerInput.Feed(PointerAction.Move, new(400, 1920 - 600));
+        drawing.Host.Advance(600);
+        drawing.Host.Click(400, 600);
+        Assert.False(drawing.Canvas.HasDrawing);
+        drawing.Host.Advance(2);
+        drawing.Host.Click(400, 600);
+        Assert.True(drawing.Canvas.HasDrawing);
+    }
+
     sealed class Page : Component, IPage;
 
     sealed class Cover : Component, IView;
