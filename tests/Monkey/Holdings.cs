@@ -19,6 +19,9 @@ sealed class Holdings
     /// <summary>Beside the game's own data, where the next copy finds it.</summary>
     readonly string file = Engine.DataFolder + ".json";
 
+    /// <summary>A line for each login that a player was seen to let go of, perhaps at another computer.</summary>
+    readonly string letGo = Path.Combine(Path.GetDirectoryName(Engine.DataFolder)!, "let-go");
+
     readonly Memory memory;
 
     /// <summary>The one that is known to have brought everything back. A restart makes another.</summary>
@@ -98,17 +101,25 @@ sealed class Holdings
     /// <summary>He may have let go of the one before.</summary>
     void RememberLogin()
     {
+        var own = AuthenticationUtil.SocialUserId;
         foreach (var (login, player) in memory.Players)
-            if (player == Me) memory.Players.Remove(login);
-        if (AuthenticationUtil.SocialUserId is { } own) memory.Players[own] = Me;
+        {
+            if (player != Me || login == own) continue;
+            memory.Players.Remove(login);
+            // Whoever is about to log out keeps it.
+            if (!IsLeaving) File.AppendAllLines(letGo, [$"{login} {player}"]);
+        }
+        if (own != null) memory.Players[own] = Me;
     }
 
     /// <summary>A login leads to the same player each time.</summary>
     string? FindStranger()
     {
-        var before = memory.Players.GetValueOrDefault(AuthenticationUtil.SocialUserId ?? "", Me);
+        var login = AuthenticationUtil.SocialUserId ?? "";
+        var before = memory.Players.GetValueOrDefault(login, Me);
         RememberLogin();
-        return before == Me ? null : $"The login of {before} has led to {Me}.";
+        var isFree = File.Exists(letGo) && File.ReadLines(letGo).Contains($"{login} {before}");
+        return before == Me || isFree ? null : $"The login of {before} has led to {Me}.";
     }
 
     string? FindLoss()
