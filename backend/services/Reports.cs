@@ -51,11 +51,11 @@ sealed class Reports(ServerContext server)
     }
 
     /// <summary>
-    /// Whoever reports a player at home or on his profile names no drawing, but has perhaps just seen it, or the one
+    /// Whoever reports a player at home or on his profile names no drawing, but has perhaps just seen it, or one
     /// before. Two people have one game, which either of them has begun.
     /// </summary>
     static IEnumerable<string> FindDrawings(Connection db, long reporter, long player) =>
-        RecordKeeper.DrawnBeforeFor(reporter).Concat(
+        RecordKeeper.DrawnBeforeFor(reporter).Reverse().Concat(
             new[] { Game.AllBegun(db, player, reporter), Game.AllBegun(db, reporter, player) }
                 .Select(games => games.LastOrDefault()).OfType<Game>().Select(RecordKeeper.DrawingOf));
 
@@ -68,7 +68,11 @@ sealed class Reports(ServerContext server)
         if (reporter == player || !RecordKeeper.IsDrawing(name)
             || server.Records.Read(db, reporter, player, name).Value is not { Length: > 0 } track)
             return false;
-        db.Run("INSERT OR IGNORE INTO reported_drawings VALUES ($1, $2, $3, $4)", player, name, reporter, track);
+        // With each turn it may have gone on to another name.
+        db.Run("""
+            INSERT OR IGNORE INTO reported_drawings SELECT $1, $2, $3, $4
+            WHERE NOT EXISTS (SELECT 1 FROM reported_drawings WHERE player = $1 AND reporter = $3 AND track = $4)
+            """, player, name, reporter, track);
         return true;
     }
 

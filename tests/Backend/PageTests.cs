@@ -121,20 +121,21 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     }
 
     [Fact]
-    public async Task A_drawing_can_be_reported_when_a_harmless_one_has_come_and_gone_since()
+    public async Task Drawings_that_have_come_and_gone_are_each_reported_once()
     {
         var (reported, victim) = (await server.SignUp(), await server.SignUp());
-        foreach (var track in new[] { "Tw==", "Tx==" })
+        foreach (var track in new[] { "Tw==", "Tx==", "Ty==" })
         {
             var game = (await PlayedGame.Begin(reported, victim.Id)).Id;
             await reported.Send("POST", $"storage/v1/app/1/blob/{game.Replace("game", "drawing")}/user/{reported.Id}",
                 $$$"""{"payload":{"value":"{{{track}}}"}}""");
             await reported.Send("DELETE", $"storage/v1/app/1/blob/{game}/user/{reported.Id}");
+            if (track == "Tw==") continue;
+            await victim.Send(
+                "POST", "csreport/create", $$"""{"reporterCvid":{{victim.Id}},"reportedCvid":{{reported.Id}}}""");
         }
-        await victim.Send(
-            "POST", "csreport/create", $$"""{"reporterCvid":{{victim.Id}},"reportedCvid":{{reported.Id}}}""");
-        Assert.Equal("Tx==, Tw==", RunningServer.Sql(server.DataFile,
-            $"SELECT group_concat(track, ', ') FROM reported_drawings WHERE player = {reported.Id}"));
+        Assert.Equal("Tw==, Tx==, Ty==", RunningServer.Sql(server.DataFile,
+            $"SELECT group_concat(track, ', ' ORDER BY rowid) FROM reported_drawings WHERE player = {reported.Id}"));
     }
 
     [Fact]
