@@ -34,10 +34,10 @@ sealed class Reports(ServerContext server)
         var id = Guid.NewGuid().ToString("N");
         await call.Change(db =>
         {
-            if (json.Member("otherInfo")?.Text("imageUrl") is not { } link
-                || !KeepDrawing(db, player, reported, link.Split('/')[^1]))
-                foreach (var drawing in FindDrawings(db, player, reported))
-                    KeepDrawing(db, player, reported, drawing);
+            // The one that he has before him may be harmless, and only the last straw.
+            var shown = json.Member("otherInfo")?.Text("imageUrl")?.Split('/')[^1] ?? "";
+            foreach (var drawing in FindDrawings(db, player, reported).Append(shown))
+                KeepDrawing(db, player, reported, drawing);
             server.Documents.WithdrawGames(db, reported);
             // A name that hurts somebody is soon another one. Of two members with the same name SQLite would read the
             // other one, and show the host an innocent player under what the last one is called.
@@ -51,8 +51,8 @@ sealed class Reports(ServerContext server)
     }
 
     /// <summary>
-    /// Whoever reports a player at home or on his profile names no drawing, but has perhaps just seen it, or one
-    /// before. Two people have one game, which either of them has begun.
+    /// What the reporter has perhaps just seen: at home and on a profile he names no drawing. Two people have one game,
+    /// which either of them has begun.
     /// </summary>
     static IEnumerable<string> FindDrawings(Connection db, long reporter, long player) =>
         RecordKeeper.DrawnBeforeFor(reporter).Reverse().Concat(
@@ -63,17 +63,16 @@ sealed class Reports(ServerContext server)
     /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see, and none of
     /// his own. A game's record is no drawing, and the reporter may have written what a page would show of it.
     /// </summary>
-    bool KeepDrawing(Connection db, long reporter, long player, string name)
+    void KeepDrawing(Connection db, long reporter, long player, string name)
     {
         if (reporter == player || !RecordKeeper.IsDrawing(name)
             || server.Records.Read(db, reporter, player, name).Value is not { Length: > 0 } track)
-            return false;
+            return;
         // With each turn it may have gone on to another name.
         db.Run("""
             INSERT OR IGNORE INTO reported_drawings SELECT $1, $2, $3, $4
             WHERE NOT EXISTS (SELECT 1 FROM reported_drawings WHERE player = $1 AND reporter = $3 AND track = $4)
             """, player, name, reporter, track);
-        return true;
     }
 
     /// <summary>

@@ -93,6 +93,7 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     [Theory]
     [InlineData("ended")]
     [InlineData("drawn over")]
+    [InlineData("drawn over by what is reported")]
     [InlineData("deleted")]
     [InlineData("run out")]
     [InlineData("called a bot's")]
@@ -104,17 +105,19 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
         var life = way == "run out" ? 4 : 0;
         var stored = await reported.Send("POST", drawing, $$$"""{"payload":{"ttl":{{{life}}},"value":"Tw=="}}""");
         if (way == "run out") await server.Pass(60);
-        if (way is "ended" or "called a bot's") await reported.Send("DELETE", $"storage/v1/app/1/blob/{game}/user/{reported.Id}");
+        if (way is "ended" or "called a bot's")
+            await reported.Send("DELETE", $"storage/v1/app/1/blob/{game}/user/{reported.Id}");
         if (way == "deleted") await reported.Send("DELETE", drawing);
-        if (way == "drawn over")
+        if (way.StartsWith("drawn over"))
         {
             var cas = stored.Json["data"]!["cas"];
             await reported.Send("POST", drawing, $$$"""{"payload":{"cas":"{{{cas}}}","value":"Tx=="}}""");
         }
         await reported.Send("DELETE", $"storage/v1/app/1/blob/before_{victim.Id}/user/{reported.Id}");
         // A game's record is no drawing: both write it.
+        var named = way == "drawn over by what is reported" ? game.Replace("game", "drawing") : game;
         await victim.Send("POST", "csreport/create", $$$"""
-            {"reporterCvid":{{{victim.Id}}},"reportedCvid":{{{reported.Id}}},"otherInfo":{"imageUrl":"/{{{game}}}"}}
+            {"reporterCvid":{{{victim.Id}}},"reportedCvid":{{{reported.Id}}},"otherInfo":{"imageUrl":"/{{{named}}}"}}
             """);
         Assert.Equal("Tw==", RunningServer.Sql(server.DataFile,
             $"SELECT track FROM reported_drawings WHERE player = {reported.Id} ORDER BY rowid LIMIT 1"));
