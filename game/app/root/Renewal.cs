@@ -107,7 +107,8 @@ sealed class Renewal
     /// <summary>False when home is not there, or the player is in the middle of something.</summary>
     public static bool StartAgainAtHome()
     {
-        if (IdleHome is not { } home) return false;
+        // Whoever has deleted this program for a newer one would read no texts and see no games.
+        if (IdleHome is not { } home || !Directory.Exists(Engine.ContentFolder)) return false;
         CvTrackManager.Instance.OnSessionEnd();
         Page = IsChoosingNext ? TabPageIndex.HOME : home.Selected;
         Whereabouts.Since = Game.Cvk.Palvin.Since;
