@@ -18,6 +18,9 @@ public sealed partial class DrawingController
     /// <summary>What was paid at a try of which nobody knows whether the turn has passed with it.</summary>
     ActionResult? unanswered;
 
+    /// <summary>Until it is known whether the turn has passed.</summary>
+    bool isPassing;
+
     /// <summary>Not when an earlier try has landed after all, or another copy of the game has sent a drawing.</summary>
     bool IsToDraw => game is { IsPlayerTurn: true, GameMode: GameMode.MODE_WORD_SELECTION };
 
@@ -46,6 +49,7 @@ public sealed partial class DrawingController
     /// <summary>If the program ends before the drawing is there, the next start opens this turn and sends it.</summary>
     async Task Send()
     {
+        isPassing = true;
         Keep(isSent: true);
         // It may still be shared when this screen has gone.
         using var drawTexture = view.drawingHandler.drawingSurface.GetCurrentRenderTextureCopy();
@@ -55,6 +59,7 @@ public sealed partial class DrawingController
         var isFirst = game.IsUnsent;
         if (await GameManager.Instance.FindQuickerGame(game) is { } other)
         {
+            isPassing = false;
             await GiveWay(other);
             return;
         }
@@ -62,7 +67,9 @@ public sealed partial class DrawingController
         // The opponent may answer before all is done here, and the record would tell of his word then.
         var drawn = (HasLandedUnheard ? sentGame! : game).Data;
         var word = new DrawnWord(drawn.CurrentWord ?? "", drawn.CurrentWordReward);
-        if (await TrySend() is not { } result)
+        var sent = await TrySend();
+        isPassing = false;
+        if (sent is not { } result)
         {
             Keep(isSent: false);
             // The server may have paid already, and a new level has other words.

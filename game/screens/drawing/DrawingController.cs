@@ -160,6 +160,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     {
         view.drawingHandler.LetGo();
         Record(0);
+        // Or the opponent would wait until the next start.
+        Engine.FinishBeforeEnd(() => !isPassing);
     }
 
     void Keep(bool isSent)
