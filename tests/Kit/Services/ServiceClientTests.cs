@@ -185,7 +185,7 @@ public sealed class ServiceClientTests : ServiceTest
         Assert.Equal((200, 0), (Wait(client.RequestString("a", WebMethod.Get)).Response!.Status, ends));
     }
 
-    /// <summary>What waits for the renewal goes on in the next frame, and another sign-in may end the game in this one.</summary>
+    /// <summary>Who waits for it goes on a frame later, and another sign-in may end the game before that.</summary>
     [Fact]
     public void A_session_that_is_renewed_as_the_game_ends_is_not_used()
     {
