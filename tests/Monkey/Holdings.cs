@@ -19,9 +19,6 @@ sealed class Holdings
     /// <summary>Beside the game's own data, where the next copy finds it.</summary>
     readonly string file = Engine.DataFolder + ".json";
 
-    /// <summary>A line for each login that a player was seen to let go of, perhaps at another computer.</summary>
-    readonly string letGo = Path.Combine(Path.GetDirectoryName(Engine.DataFolder)!, "let-go");
-
     readonly Memory memory;
 
     /// <summary>The one that is known to have brought everything back. A restart makes another.</summary>
@@ -107,10 +104,16 @@ sealed class Holdings
             if (player != Me || login == own) continue;
             memory.Players.Remove(login);
             // Whoever is about to log out keeps it.
-            if (!IsLeaving) File.AppendAllLines(letGo, [$"{login} {player}"]);
+            if (!IsLeaving) File.Create(Farewell(player, login)).Dispose();
         }
-        if (own != null) memory.Players[own] = Me;
+        if (own == null) return;
+        memory.Players[own] = Me;
+        File.Delete(Farewell(Me, own));
     }
+
+    /// <summary>Is there while a player has let go of a login, for he may have done that at another computer.</summary>
+    static string Farewell(long player, string login) =>
+        Path.Combine(Path.GetDirectoryName(Engine.DataFolder)!, $"{player} without {login}");
 
     /// <summary>A login leads to the same player each time.</summary>
     string? FindStranger()
@@ -118,8 +121,8 @@ sealed class Holdings
         var login = AuthenticationUtil.SocialUserId ?? "";
         var before = memory.Players.GetValueOrDefault(login, Me);
         RememberLogin();
-        var isFree = File.Exists(letGo) && File.ReadLines(letGo).Contains($"{login} {before}");
-        return before == Me || isFree ? null : $"The login of {before} has led to {Me}.";
+        return before == Me || File.Exists(Farewell(before, login))
+            ? null : $"The login of {before} has led to {Me}.";
     }
 
     string? FindLoss()
