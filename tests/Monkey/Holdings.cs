@@ -106,7 +106,8 @@ sealed class Holdings
             // Whoever is about to log out keeps it.
             if (!IsLeaving) File.Create(Farewell(player, login)).Dispose();
         }
-        if (own == null) return;
+        // A computer that has slept may believe that he still has it.
+        if (own == null || memory.Players.GetValueOrDefault(own) == Me) return;
         memory.Players[own] = Me;
         File.Delete(Farewell(Me, own));
     }

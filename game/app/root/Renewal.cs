@@ -104,10 +104,12 @@ sealed class Renewal
         Whereabouts.Since = "";
     }
 
-    /// <summary>False when home is not there, or the player is in the middle of something.</summary>
+    /// <summary>
+    /// False when home is not there, the player is in the middle of something, or this program has been deleted for a
+    /// newer one: he would read no texts and see no games.
+    /// </summary>
     public static bool StartAgainAtHome()
     {
-        // Whoever has deleted this program for a newer one would read no texts and see no games.
         if (IdleHome is not { } home || !Directory.Exists(Engine.ContentFolder)) return false;
         CvTrackManager.Instance.OnSessionEnd();
         Page = IsChoosingNext ? TabPageIndex.HOME : home.Selected;

@@ -71,7 +71,8 @@ public sealed partial class DrawingController
         isPassing = false;
         if (sent is not { } result)
         {
-            Keep(isSent: false);
+            // The next start sends what did not arrive before the end.
+            Keep(isSent: Engine.IsQuitting);
             // The server may have paid already, and a new level has other words.
             Words.FollowExperience();
             // Whoever is not here any more has been told that the game is over.

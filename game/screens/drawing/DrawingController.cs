@@ -161,7 +161,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         view.drawingHandler.LetGo();
         Record(0);
         // Or the opponent would wait until the next start.
-        Engine.FinishBeforeEnd(() => !isPassing);
+        Engine.FinishBeforeEnd(() => !isPassing || !NetworkManager.Instance.IsInternetAvailable);
     }
 
     void Keep(bool isSent)
