@@ -98,32 +98,17 @@ sealed class Holdings
     /// <summary>He may have let go of the one before.</summary>
     void RememberLogin()
     {
-        var own = AuthenticationUtil.SocialUserId;
         foreach (var (login, player) in memory.Players)
-        {
-            if (player != Me || login == own) continue;
-            memory.Players.Remove(login);
-            // Whoever is about to log out keeps it.
-            if (!IsLeaving) File.Create(Farewell(player, login)).Dispose();
-        }
-        // A computer that has slept may believe that he still has it.
-        if (own == null || memory.Players.GetValueOrDefault(own) == Me) return;
-        memory.Players[own] = Me;
-        File.Delete(Farewell(Me, own));
+            if (player == Me) memory.Players.Remove(login);
+        if (AuthenticationUtil.SocialUserId is { } own) memory.Players[own] = Me;
     }
-
-    /// <summary>Is there while a player has let go of a login, for he may have done that at another computer.</summary>
-    static string Farewell(long player, string login) =>
-        Path.Combine(Path.GetDirectoryName(Engine.DataFolder)!, $"{player} without {login}");
 
     /// <summary>A login leads to the same player each time.</summary>
     string? FindStranger()
     {
-        var login = AuthenticationUtil.SocialUserId ?? "";
-        var before = memory.Players.GetValueOrDefault(login, Me);
+        var before = memory.Players.GetValueOrDefault(AuthenticationUtil.SocialUserId ?? "", Me);
         RememberLogin();
-        return before == Me || File.Exists(Farewell(before, login))
-            ? null : $"The login of {before} has led to {Me}.";
+        return before == Me ? null : $"The login of {before} has led to {Me}.";
     }
 
     string? FindLoss()
