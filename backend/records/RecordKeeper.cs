@@ -70,8 +70,8 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
 
     public Outcome Read(Connection db, long caller, long owner, string name)
     {
-        if (owner != caller && !DrawnBeforeFor(caller).Contains(name)
-            && !(IsOpen(name) && (IsGame(name) || MayWatch(db, caller, name))))
+        if (owner != caller && !(IsOpen(name) && (IsGame(name) || MayWatch(db, caller, name)))
+            && !DrawnBeforeFor(caller).Contains(name))
             return Outcome.Denied;
         if (RecordTable.Get(db, owner, name, clock.Now) is not { } found)
             return Outcome.Missing;
@@ -296,8 +296,7 @@ sealed class RecordKeeper(Clock clock, Action<long> hangUp)
             return;
         var names = DrawnBeforeFor(game.Other(player));
         for (var age = MostBefore - 1; age > 0; age--)
-            if (RecordTable.Get(db, player, names[age - 1], clock.Now) is { } later)
-                RecordTable.Put(db, player, names[age], later.Value, expires: later.Expires);
+            RecordTable.Rename(db, player, names[age - 1], names[age]);
         RecordTable.Put(db, player, names[0], drawing, expires: clock.Now + BeforeKept);
     }
 

@@ -19,6 +19,10 @@ static class RecordTable
         db.First("SELECT value FROM records WHERE name = $1 AND (expires = 0 OR expires > $2)",
             row => row.GetString(0), name, now);
 
+    /// <summary>In place of what lies under the new name.</summary>
+    public static void Rename(Connection db, long owner, string name, string next) =>
+        db.Run("UPDATE OR REPLACE records SET name = $3 WHERE owner = $1 AND name = $2", owner, name, next);
+
     /// <summary>Stores a new version and gives its token.</summary>
     /// <param name="second">Of a game, who has the second seat. Its owner has the first.</param>
     public static long Put(Connection db, long owner, string name, string value, long seen = 0, long expires = 0,
