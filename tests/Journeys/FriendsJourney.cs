@@ -276,6 +276,22 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_is_called_as_a_friend_is_for_short_is_shown_beside_him()
+    {
+        await Friend("Paul Kern");
+        await Somebody("Paul");
+        Assert.True(game.Start(me));
+        Connect("New", "Nora");
+        player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        player.Click("TabBar/Home");
+        player.StartGameWith("Paul");
+        player.Do("wait Friend_Paul");
+        player.Do("wait Friend_Paul K.");
+        player.Click("Friend_Paul/Face/Button");
+        player.Do("wait GameStartingPopup");
+    }
+
+    [Fact]
     public async Task What_friends_do_is_seen_on_the_page_where_they_are()
     {
         var ann = await Friend("Ann");

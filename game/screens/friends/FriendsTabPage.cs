@@ -66,6 +66,12 @@ public sealed partial class FriendsTabPage : TabPage
     public void Refresh(string searchText) =>
         Fill(searchText.Trim()).LogIfAnyErrors(Log<FriendsTabPage>.Instance, "refresh_friends");
 
+    public void Search(string name)
+    {
+        search.Text = name;
+        onSearchClick();
+    }
+
     /// <summary>The heading of the list, or why it is empty.</summary>
     public void ShowCount(int players, string searchText)
     {

@@ -92,6 +92,12 @@ public sealed class HomeScreen : Screen
     public void GoToEventsTab() => Select(TabPageIndex.EVENTS);
     public void GoToArtBookTab() => Select(TabPageIndex.ARTBOOK);
 
+    public void SearchFriend(string name)
+    {
+        GoToFriendsTab();
+        FriendsTabPage.Search(name);
+    }
+
     public static void OnHelpClick() => SupportDeskUtil.ShowFAQs();
 
     public static void OnCoinIconClicked() => PopupManager.Instance.Show("test_popup");

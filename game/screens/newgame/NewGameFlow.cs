@@ -106,10 +106,20 @@ public static class NewGameFlow
     static void StartGame(bool cancelled, object?[]? outData)
     {
         if (cancelled || outData is not [long opponentId, string typed, ..]) return;
-        if (IsBusy(FinderManager.Instance.GetPlayerDetails(opponentId))) OutOfTurnsPopup.ShowForOpponent();
+        if (IsShortForFriend(typed, opponentId)) GameStateManager.GetToHomeScreen()?.SearchFriend(typed);
+        else if (IsBusy(FinderManager.Instance.GetPlayerDetails(opponentId))) OutOfTurnsPopup.ShowForOpponent();
         else GameManager.Instance.CreateNewGame(
             opponentId, FriendManager.Instance.NameOf(opponentId, typed), nameof(GameSource.SEARCH));
     }
+
+    /// <summary>
+    /// "Paul" is somebody new, and also what a friend called "Paul Kern" has been found by so far. The player has to see
+    /// both to tell whom he means.
+    /// </summary>
+    static bool IsShortForFriend(string typed, long found) =>
+        !GameListManager.Instance.IsGameExists(found)
+        && FriendManager.Instance.GetFriends(typed).Exists(friend => friend.PlayerID != found
+            && friend.ShownName.StartsWith(typed + " ", StringComparison.InvariantCultureIgnoreCase));
 
     static void Count(string what, string detail = "") =>
         CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_button", what, detail);
