@@ -14,10 +14,7 @@ sealed class SocialNetwork(ServerContext server)
     const int ShortestName = 2, ShortestPassword = 6, Iterations = 210_000;
     const string NoName = "noName", NameTaken = "nameTaken", WrongPassword = "wrongPassword";
 
-    /// <summary>
-    /// As long as anybody plays. The games stay without a token, but not the friends, nor the way to a new password for
-    /// whoever has forgotten hers by then. A new one ends it.
-    /// </summary>
+    /// <summary>As long as anybody plays. Only older games look at it.</summary>
     const long TokenLife = 100 * 365 * 24 * 60 * 60L;
 
     /// <summary>Wrong passwords for one name, from one computer: its owner elsewhere is not shut out by them.</summary>
@@ -64,10 +61,12 @@ sealed class SocialNetwork(ServerContext server)
         return name[..end];
     }
 
-    /// <summary>The identity that a token proves.</summary>
+    /// <summary>
+    /// The identity that a token proves, however old it is. The games stay without one, but not the friends, nor the way
+    /// to a new password for whoever has forgotten hers. A new password ends it.
+    /// </summary>
     public long Verify(Connection db, string token) =>
         token.Split('.') is [var who, var until, var signature] && Secrets.Same(signature, Sign($"{who}.{until}"))
-        && long.Parse(until, CultureInfo.InvariantCulture) > server.Clock.Now
         && db.First("SELECT id FROM social_identities WHERE id = $1", row => (long?)row.GetInt64(0), who)
             is { } identity
             ? identity

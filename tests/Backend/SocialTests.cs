@@ -445,7 +445,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     {
         var token = (await Identity("Ruth"))["token"];
         await Attach(await server.SignUp(), token);
-        await server.Pass(5 * 365 * 86400);
+        for (var decade = 0; decade < 11; decade++) await server.Pass(10 * 365 * 86400);
         Assert.Equal(200, (await server.Send("POST", App + "account/recover",
             $$"""{"login":{"type":"FB","secret":"{{token}}"} }""")).Status);
     }

@@ -62,6 +62,8 @@ public sealed partial class AccountJourney : IAsyncLifetime
         game.Restart();
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
         AccountSays("Logged_In", "Nora Lee");
+        Pictaro.App.Game.Cvk.Preferences.SetLong("social_expiry", 1);
+        Assert.True(AuthenticationUtil.IsFacebookLoggedIn);
         // Without a token here they bring the games back all the same, and only the password has to be typed.
         Pictaro.App.Game.Cvk.Preferences.DeleteKey("social_expiry");
         AccountSays("Logged_In", "Nora Lee");

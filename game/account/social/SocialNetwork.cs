@@ -8,8 +8,9 @@ public sealed class SocialNetwork(PreferencesBase preferences) : ISocialSdk
     public bool IsInitialized { get; private set; }
     public bool IsLoggedIn => CurrentAccessToken != null;
 
+    /// <summary>Also when it has run out, as those of older servers do after a year: the server takes it.</summary>
     public FacebookAccessToken? CurrentAccessToken =>
-        preferences.GetLong(ExpiryKey) is var expiry && expiry > PXTimeUtil.SystemTimeInSeconds
+        preferences.GetLong(ExpiryKey) is var expiry and > 0
             ? new(preferences.GetString(TokenKey), DateTime.UnixEpoch.AddSeconds(expiry),
                 GameConstants.FacebookPermissions, preferences.GetString(UserKey))
             : null;
