@@ -55,6 +55,8 @@ public sealed partial class WordManager
         categoryDict = WordFile.ReadCategories(AssetManifest.categoriesFile).ToDictionary(category => category.ID);
         specialWordDict = WordFile.ReadSpecialWords(AssetManifest.specialWordsFile, categoryDict)
             .ToLookup(word => word.Category, word => word.Word);
+        // Not at the first word only: an update may delete the program's folder under an open window.
+        _ = Spelling.All;
         InitLevelBasedWordLists();
     }
 
