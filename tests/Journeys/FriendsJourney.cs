@@ -279,15 +279,20 @@ public sealed class FriendsJourney : IAsyncLifetime
     public async Task Whoever_is_called_as_a_friend_is_for_short_is_shown_beside_him()
     {
         await Friend("Paul Kern");
+        await Friend("Max");
+        await Friend("Max Kern");
         await Somebody("Paul");
+        await Somebody("Paula", updated: long.MaxValue / 2);
         Assert.True(game.Start(me));
         Connect("New", "Nora");
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
         player.Click("TabBar/Home");
-        player.StartGameWith("Paul");
-        player.Do("wait Friend_Paul");
-        player.Do("wait Friend_Paul K.");
-        player.Click("Friend_Paul/Face/Button");
+        player.StartGameWith("paul");
+        player.Do("wait Friend_Paula");
+        Assert.Equal(["Friend_Paul K.", "Friend_Paul", "Friend_Paula"],
+            Scene.Current.Find("FriendsMenu")!.Children.Select(row => row.Name));
+        player.Click("TabBar/Home");
+        player.StartGameWith("max");
         player.Do("wait GameStartingPopup");
     }
 

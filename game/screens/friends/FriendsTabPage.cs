@@ -201,7 +201,9 @@ public sealed partial class FriendsTabPage : TabPage
 
     void AddStrangers(List<PlayerProfileDocument> listed, List<PlayerProfileDocument> found)
     {
-        foreach (var player in found.OrderByDescending(player => player.LastUpdatedTimeStamp))
+        foreach (var player in found
+            .OrderByDescending(player => prevRefText.Equals(player.ShownName, StringComparison.OrdinalIgnoreCase))
+            .ThenByDescending(player => player.LastUpdatedTimeStamp))
         {
             var id = player.PlayerID;
             if (id == LambdaService.PlayerId || friends.IsFriendBlocked(id)

@@ -113,13 +113,16 @@ public static class NewGameFlow
     }
 
     /// <summary>
-    /// "Paul" is somebody new, and also what a friend called "Paul Kern" has been found by so far. The player has to see
+    /// "Paul" is a stranger, and also what a friend called "Paul Kern" has been found by so far. The player has to see
     /// both to tell whom he means.
     /// </summary>
-    static bool IsShortForFriend(string typed, long found) =>
-        !GameListManager.Instance.IsGameExists(found)
-        && FriendManager.Instance.GetFriends(typed).Exists(friend => friend.PlayerID != found
-            && friend.ShownName.StartsWith(typed + " ", StringComparison.InvariantCultureIgnoreCase));
+    static bool IsShortForFriend(string typed, long found)
+    {
+        var friends = FriendManager.Instance.GetFriends(typed);
+        return !GameListManager.Instance.IsGameExists(found) && !friends.Exists(friend => friend.PlayerID == found)
+            && friends.Exists(friend =>
+                friend.ShownName.StartsWith(typed + " ", StringComparison.InvariantCultureIgnoreCase));
+    }
 
     static void Count(string what, string detail = "") =>
         CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_button", what, detail);

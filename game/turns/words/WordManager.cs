@@ -16,6 +16,7 @@ public sealed partial class WordManager
     Dictionary<int, WordCategoryModel> categoryDict = [];
     ILookup<int, WordModel> specialWordDict = Array.Empty<(int Category, WordModel Word)>()
         .ToLookup(word => word.Category, word => word.Word);
+    string? specialDays;
     WordLevelModel currentLevel = new();
 
     /// <summary>How many words are drawn before harder ones are offered.</summary>
@@ -36,7 +37,7 @@ public sealed partial class WordManager
     public int SpecialWordCategoryID =>
         FindCategoryOfToday(OvraManager.Instance.Variables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY)
             .Text("dayCategoryMapping"))
-        ?? FindCategoryOfToday(AssetManifest.specialCategoriesMappingFile) ?? 0;
+        ?? FindCategoryOfToday(specialDays) ?? 0;
 
     /// <summary>That of the drawing under way, or of the last one; it is not offered again.</summary>
     public WordModel? CurrentWord { get; private set; }
@@ -55,7 +56,8 @@ public sealed partial class WordManager
         categoryDict = WordFile.ReadCategories(AssetManifest.categoriesFile).ToDictionary(category => category.ID);
         specialWordDict = WordFile.ReadSpecialWords(AssetManifest.specialWordsFile, categoryDict)
             .ToLookup(word => word.Category, word => word.Word);
-        // Not at the first word only: an update may delete the program's folder under an open window.
+        // Not when they are needed: an update may delete the program's folder under an open window.
+        specialDays = AssetManifest.specialCategoriesMappingFile;
         _ = Spelling.All;
         InitLevelBasedWordLists();
     }
