@@ -56,6 +56,7 @@ public sealed class LetterTile : DragHandeler, ITileRackStateUpdate
     {
         Cell = cell;
         cell.LetterTile = this;
+        if (!cell.IsInWord) SetNormalColor();
         CancelDrag();
         view.IsLifted = false;
         view.Block.BlocksPointer = !BombLocked;
