@@ -276,23 +276,28 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task Whoever_is_called_as_a_friend_is_for_short_is_shown_beside_him()
+    public async Task Where_several_are_called_so_the_player_sees_them_all()
     {
-        await Friend("Paul Kern");
-        await Friend("Max");
-        await Friend("Max Kern");
+        foreach (var name in new[] { "Max", "Max Kern", "Paul Kern", "Mia Lind", "Mia Kaiser" }) await Friend(name);
         await Somebody("Paul");
         await Somebody("Paula", updated: long.MaxValue / 2);
         Assert.True(game.Start(me));
         Connect("New", "Nora");
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        foreach (var (typed, expected) in new (string, string[])[]
+        {
+            ("paul", ["Paul K.", "Paul", "Paula"]), ("max", ["Max", "Max K."]), ("Mia", ["Mia K.", "Mia L."]),
+            ("Lind", ["Mia L."]),
+        })
+        {
+            player.Click("TabBar/Home");
+            player.StartGameWith(typed);
+            player.Do($"wait Friend_{expected[^1]}");
+            Assert.Equal(expected,
+                Scene.Current.Find("FriendsMenu")!.Children.Select(row => row.Name["Friend_".Length..]));
+        }
         player.Click("TabBar/Home");
-        player.StartGameWith("paul");
-        player.Do("wait Friend_Paula");
-        Assert.Equal(["Friend_Paul K.", "Friend_Paul", "Friend_Paula"],
-            Scene.Current.Find("FriendsMenu")!.Children.Select(row => row.Name));
-        player.Click("TabBar/Home");
-        player.StartGameWith("max");
+        player.StartGameWith("Paul Kern");
         player.Do("wait GameStartingPopup");
     }
 

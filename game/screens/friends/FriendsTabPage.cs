@@ -91,7 +91,8 @@ public sealed partial class FriendsTabPage : TabPage
         var friends = FriendManager.Instance;
         var sorted = players.OrderByDescending(player => friends.GetFacebookFriendCachedName(player.PlayerID) != null)
             .ThenByDescending(player => player.LastUpdatedTimeStamp).ToList();
-        var exact = sorted.FindAll(player => searchText != "" && NamesOf(player).Contains(searchText));
+        var exact = sorted.FindAll(player =>
+            searchText != "" && NamesOf(player).Contains(searchText, StringComparer.OrdinalIgnoreCase));
         return [.. Enumerable.Reverse(exact), .. sorted.Except(exact)];
 
         string?[] NamesOf(PlayerProfileDocument player) =>

@@ -16,7 +16,10 @@ public static class NewGameFlow
         StartGamePopup.Open(QuickMatchManager.Instance.Enabled, OnOptionClicked);
     }
 
-    /// <summary>Who is meant by a name or an address, and whether the player can have a game with him.</summary>
+    /// <summary>
+    /// Who is meant by a name or an address, and whether the player can have a game with him. Nobody yet, and still
+    /// valid, when he has to choose.
+    /// </summary>
     public static async Task<(OpponentValidation, long)> ValidateOpponent(string typed)
     {
         if (Is(AuthenticationUtil.GetSignedUpEmailId())) return (OpponentValidation.SELF_GAME_EMAIL, 0);
@@ -25,8 +28,9 @@ public static class NewGameFlow
         var found = await AskServer(typed) ?? FindKnown(typed);
         var id = found?.PlayerID ?? FindKnownBot(typed);
         Count("view", id == 0 ? "player_unavailable" : "player_found");
-        if (id == 0) return (OpponentValidation.NOT_EXISTS, 0);
         if (id == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
+        if (HasToChoose(typed, id)) return (OpponentValidation.VALID, 0);
+        if (id == 0) return (OpponentValidation.NOT_EXISTS, 0);
         if (FriendManager.Instance.IsFriendBlocked(id)) return (OpponentValidation.BLOCKED, id);
         return (IsBusy(found) ? OpponentValidation.OPPONENT_TOO_MANY_GAMES : OpponentValidation.VALID, id);
 
@@ -63,17 +67,35 @@ public static class NewGameFlow
     /// </summary>
     static PlayerProfileDocument? FindKnown(string typed)
     {
-        var finder = FinderManager.Instance;
-        return finder.GetOpponentPlayerIDs().Where(GameListManager.Instance.IsGameExists)
-            .Select(finder.GetPlayerDetails)
-            .OfType<PlayerProfileDocument>()
+        return Partners
             .Where(player => Is(player.PlayerName) || Is(Utils.formatPlayerName(player.ShownName, ShownNameLength)))
             .MaxBy(player => player.LastUpdatedTimeStamp);
 
-        // Few type the dot.
         bool Is(string? name) =>
-            typed.TrimEnd('.').Equals(name?.TrimEnd('.'), StringComparison.OrdinalIgnoreCase);
+            name != null && WithoutDot(typed).Equals(WithoutDot(name), StringComparison.OrdinalIgnoreCase);
     }
+
+    /// <summary>
+    /// "Paul" is a stranger, and also what the player has found "Paul Kern" by so far. Or two friends are called so,
+    /// and the server names nobody.
+    /// </summary>
+    static bool HasToChoose(string typed, long found)
+    {
+        var name = WithoutDot(typed);
+        if (name == "" || found != 0 && GameListManager.Instance.IsGameExists(found)) return false;
+        return FriendManager.Instance.GetFriends().Concat(Partners).Any(player => found == 0
+            ? player.ShownName.Contains(name, StringComparison.InvariantCultureIgnoreCase)
+            : player.PlayerID != found
+                && player.ShownName.StartsWith(name + " ", StringComparison.InvariantCultureIgnoreCase));
+    }
+
+    /// <summary>With whom there is a game.</summary>
+    static IEnumerable<PlayerProfileDocument> Partners =>
+        FinderManager.Instance.GetOpponentPlayerIDs().Where(GameListManager.Instance.IsGameExists)
+            .Select(FinderManager.Instance.GetPlayerDetails).OfType<PlayerProfileDocument>();
+
+    /// <summary>Of a shortened name. Few type it.</summary>
+    static string WithoutDot(string name) => name.TrimEnd('.');
 
     /// <summary>
     /// A bot has no document. Whoever has no game with one of that name means somebody else, whom he knows elsewhere.
@@ -106,22 +128,10 @@ public static class NewGameFlow
     static void StartGame(bool cancelled, object?[]? outData)
     {
         if (cancelled || outData is not [long opponentId, string typed, ..]) return;
-        if (IsShortForFriend(typed, opponentId)) GameStateManager.GetToHomeScreen()?.SearchFriend(typed);
+        if (opponentId == 0) GameStateManager.GetToHomeScreen()?.SearchFriend(WithoutDot(typed));
         else if (IsBusy(FinderManager.Instance.GetPlayerDetails(opponentId))) OutOfTurnsPopup.ShowForOpponent();
         else GameManager.Instance.CreateNewGame(
             opponentId, FriendManager.Instance.NameOf(opponentId, typed), nameof(GameSource.SEARCH));
-    }
-
-    /// <summary>
-    /// "Paul" is a stranger, and also what a friend called "Paul Kern" has been found by so far. The player has to see
-    /// both to tell whom he means.
-    /// </summary>
-    static bool IsShortForFriend(string typed, long found)
-    {
-        var friends = FriendManager.Instance.GetFriends(typed);
-        return !GameListManager.Instance.IsGameExists(found) && !friends.Exists(friend => friend.PlayerID == found)
-            && friends.Exists(friend =>
-                friend.ShownName.StartsWith(typed + " ", StringComparison.InvariantCultureIgnoreCase));
     }
 
     static void Count(string what, string detail = "") =>
