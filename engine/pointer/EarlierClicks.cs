@@ -26,6 +26,9 @@ static class EarlierClicks
     /// <summary>Until a hand that clicks and clicks has stopped, because the eye has met something new.</summary>
     const float StoppingSeconds = 1;
 
+    /// <summary>How much farther a trembling hand or a finger comes from where it pressed before.</summary>
+    const float UnsteadyHand = 3;
+
     /// <summary>The last release of all, and the last one of something that had taken the press.</summary>
     static Release? released, clicked;
 
@@ -98,7 +101,7 @@ static class EarlierClicks
         if (released == null || seenAt >= offer.ShownAt + OpeningSeconds) return false;
         var since = Engine.RealTime - offer.ShownAt;
         var pause = released.Time == seenAt ? WaitingSeconds : offer.IsUncovered ? HurryingSeconds : 0;
-        return since < StoppingSeconds && released.IsAtPlaceOf(press)
+        return since < StoppingSeconds && released.IsAtPlaceOf(press, UnsteadyHand)
             || since < SeeingSeconds && released.IsSoonBefore(press, pause);
     }
 
@@ -116,7 +119,7 @@ static class EarlierClicks
         public bool IsSoonBefore(PointerEvent press, float seconds = DoubleClickSeconds) =>
             Engine.RealTime - Time < seconds && IsAtPlaceOf(press);
 
-        public bool IsAtPlaceOf(PointerEvent press) =>
-            Vector2.Distance(press.Position, Place) < PointerInput.DragThreshold;
+        public bool IsAtPlaceOf(PointerEvent press, float reach = 1) =>
+            Vector2.Distance(press.Position, Place) < PointerInput.DragThreshold * reach;
     }
 }

@@ -146,8 +146,10 @@ public sealed class PointerTests : IDisposable
     [InlineData(0, 2.1, 5, true)]
     [InlineData(2.2, 0.5, 4)]
     [InlineData(2.2, 1.1, 5)]
+    [InlineData(2.2, 0.5, 4, false, 70)]
+    [InlineData(2.2, 0.5, 5, false, 200)]
     public void Prices_that_have_come_are_not_paid_by_a_hand_that_goes_on_as_before(
-        double coming, double pause, int expected, bool isUncovered = false)
+        double coming, double pause, int expected, bool isUncovered = false, int apart = 0)
     {
         var offer = Area<Offer>("offer", 0, 0, 300, 300);
         var price = Area<ButtonNoted>("price", 0, 0, 300, 300);
@@ -161,7 +163,7 @@ public sealed class PointerTests : IDisposable
         for (var click = 0; click < 5; click++)
         {
             host.Advance(pause);
-            host.Click(50, 50);
+            host.Click(50 + apart, 50);
         }
         Assert.Equal(expected, log.Count(notice => notice == "click price"));
     }
