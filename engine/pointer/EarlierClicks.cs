@@ -101,7 +101,8 @@ static class EarlierClicks
         if (released == null || seenAt >= offer.ShownAt + OpeningSeconds) return false;
         var since = Engine.RealTime - offer.ShownAt;
         var pause = released.Time == seenAt ? WaitingSeconds : offer.IsUncovered ? HurryingSeconds : 0;
-        return since < StoppingSeconds && released.IsAtPlaceOf(press, UnsteadyHand)
+        return since < StoppingSeconds
+                && (released.IsAtPlaceOf(press) || released.IsSoonBefore(press, HurryingSeconds, UnsteadyHand))
             || since < SeeingSeconds && released.IsSoonBefore(press, pause);
     }
 
@@ -116,8 +117,8 @@ static class EarlierClicks
 
     sealed record Release(SceneObject? Target, Vector2 Place, double Time, bool IsRepeated)
     {
-        public bool IsSoonBefore(PointerEvent press, float seconds = DoubleClickSeconds) =>
-            Engine.RealTime - Time < seconds && IsAtPlaceOf(press);
+        public bool IsSoonBefore(PointerEvent press, float seconds = DoubleClickSeconds, float reach = 1) =>
+            Engine.RealTime - Time < seconds && IsAtPlaceOf(press, reach);
 
         public bool IsAtPlaceOf(PointerEvent press, float reach = 1) =>
             Vector2.Distance(press.Position, Place) < PointerInput.DragThreshold * reach;
