@@ -52,10 +52,12 @@ static class EarlierClicks
         var wasSpokenTo = view?.Get<ICover>() != null && released?.IsSoonBefore(press, WaitingSeconds) == true;
         MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
-        press.IsRepeated = released?.IsSoonBefore(press) == true && !IsCorrection(taker);
+        var isPaid = taker?.Get<PaidAtOnce>() != null;
+        var isSamePrice = isPaid && taker!.Name == clicked?.Target?.Name;
+        press.IsRepeated = released?.IsSoonBefore(press, reach: isSamePrice ? UnsteadyHand : 1) == true
+            && !IsCorrection(taker);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
-        var isPaid = taker?.Get<PaidAtOnce>() != null;
         var isUnread = offer != null && IsUnread(offer, press);
         var isUnmeant = press.IsBlind || isPaid && (wasSpokenTo || isUnread);
         press.IsWaking = PointerInput.IsWaking(press);

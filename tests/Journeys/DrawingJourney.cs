@@ -597,11 +597,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.Advance(1);
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
-        // Nobody has read them who clicks on at once, and he buys no others.
+        // Nobody has read them who clicks on at once, and he buys no others, however his hand trembles.
         for (var click = 0; click < 5; click++)
         {
             game.Host.Advance(0.15);
-            game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
+            var (x, y) = HeadlessHost.Centre(Scene.Current.Find("Refresh/NewWords")!);
+            game.Host.Click(x + click % 2 * 70, y);
         }
         game.Host.Advance(1);
         AssertCoins(coins - 60);
