@@ -284,10 +284,12 @@ public sealed class FriendsJourney : IAsyncLifetime
         Assert.True(game.Start(me));
         Connect("New", "Nora");
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        await Friend("Nora Ott");
+        game.Restart();
         foreach (var (typed, expected) in new (string, string[])[]
         {
             ("paul", ["Paul K.", "Paul", "Paula"]), ("max", ["Max", "Max K."]), ("Mia", ["Mia K.", "Mia L."]),
-            ("Lind", ["Mia L."]),
+            ("Lind", ["Mia L."]), ("Nora", ["Nora O."]),
         })
         {
             player.Click("TabBar/Home");

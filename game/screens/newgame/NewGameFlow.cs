@@ -23,13 +23,15 @@ public static class NewGameFlow
     public static async Task<(OpponentValidation, long)> ValidateOpponent(string typed)
     {
         if (Is(AuthenticationUtil.GetSignedUpEmailId())) return (OpponentValidation.SELF_GAME_EMAIL, 0);
-        if (Is(PlayerManager.Instance.PlayerName)) return (OpponentValidation.SELF_GAME_USERNAME, 0);
+        if (Is(PlayerManager.Instance.PlayerName))
+            return (HasToChoose(typed, LambdaService.PlayerId)
+                ? OpponentValidation.VALID : OpponentValidation.SELF_GAME_USERNAME, 0);
         // Whoever is known by the name may have left it to somebody else.
         var found = await AskServer(typed) ?? FindKnown(typed);
         var id = found?.PlayerID ?? FindKnownBot(typed);
         Count("view", id == 0 ? "player_unavailable" : "player_found");
-        if (id == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
         if (HasToChoose(typed, id)) return (OpponentValidation.VALID, 0);
+        if (id == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
         if (id == 0) return (OpponentValidation.NOT_EXISTS, 0);
         if (FriendManager.Instance.IsFriendBlocked(id)) return (OpponentValidation.BLOCKED, id);
         return (IsBusy(found) ? OpponentValidation.OPPONENT_TOO_MANY_GAMES : OpponentValidation.VALID, id);
@@ -76,15 +78,15 @@ public static class NewGameFlow
     }
 
     /// <summary>
-    /// "Paul" is a stranger, and also what the player has found "Paul Kern" by so far. Or two friends are called so,
-    /// and the server names nobody.
+    /// "Paul" is a stranger or the player himself, and also what he has found "Paul Kern" by so far. Or two friends are
+    /// called so, and the server names nobody.
     /// </summary>
     static bool HasToChoose(string typed, long found)
     {
         var name = WithoutDot(typed);
         if (name == "" || found != 0 && GameListManager.Instance.IsGameExists(found)) return false;
         return FriendManager.Instance.GetFriends().Concat(Partners).Any(player => found == 0
-            ? player.ShownName.Contains(name, StringComparison.InvariantCultureIgnoreCase)
+            ? (" " + player.ShownName).Contains(" " + name, StringComparison.InvariantCultureIgnoreCase)
             : player.PlayerID != found
                 && player.ShownName.StartsWith(name + " ", StringComparison.InvariantCultureIgnoreCase));
     }
