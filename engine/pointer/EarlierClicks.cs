@@ -103,8 +103,11 @@ static class EarlierClicks
         if (released == null || seenAt >= offer.ShownAt + OpeningSeconds) return false;
         var since = Engine.RealTime - offer.ShownAt;
         var pause = released.Time == seenAt ? WaitingSeconds : offer.IsUncovered ? HurryingSeconds : 0;
+        // Whoever has pressed something in it knows it.
+        var isNew = !offer.IsUncovered && !PointerInput.IsWithin(released.Target, view!);
         return since < StoppingSeconds
-                && (released.IsAtPlaceOf(press) || released.IsSoonBefore(press, HurryingSeconds, UnsteadyHand))
+                && (released.IsAtPlaceOf(press)
+                    || isNew && released.IsSoonBefore(press, HurryingSeconds, UnsteadyHand))
             || since < SeeingSeconds && released.IsSoonBefore(press, pause);
     }
 

@@ -147,6 +147,7 @@ public sealed class PointerTests : IDisposable
     [InlineData(2.2, 0.5, 4)]
     [InlineData(2.2, 1.1, 5)]
     [InlineData(0, 0.8, 4, false, 70)]
+    [InlineData(0, 0.8, 5, true, 70)]
     [InlineData(0, 0.8, 5, false, 200)]
     [InlineData(2.2, 0.5, 5, false, 70)]
     public void Prices_that_have_come_are_not_paid_by_a_hand_that_goes_on_as_before(
