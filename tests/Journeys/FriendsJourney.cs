@@ -278,18 +278,20 @@ public sealed class FriendsJourney : IAsyncLifetime
     [Fact]
     public async Task Where_several_are_called_so_the_player_sees_them_all()
     {
-        foreach (var name in new[] { "Max", "Max Kern", "Paul Kern", "Mia Lind", "Mia Kaiser" }) await Friend(name);
+        foreach (var name in new[] { "Max", "Max Kern", "Paul Kern", "Mia Lind", "Mia Kaiser", "王小明" })
+            await Friend(name);
         await Somebody("Paul");
         await Somebody("Paula", updated: long.MaxValue / 2);
         Assert.True(game.Start(me));
         Connect("New", "Nora");
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
-        await Friend("Nora Ott");
+        await PlayWith(await Friend("Nora Ott"), streak: 1);
         game.Restart();
         foreach (var (typed, expected) in new (string, string[])[]
         {
             ("paul", ["Paul K.", "Paul", "Paula"]), ("max", ["Max", "Max K."]), ("Mia", ["Mia K.", "Mia L."]),
             ("Lind", ["Mia L."]), ("Nora", ["Nora O."]),
+            ("小明", ["王小明"]),
         })
         {
             player.Click("TabBar/Home");

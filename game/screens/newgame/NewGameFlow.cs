@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using static Pictaro.Screens.StartGamePopup;
 using static Pictaro.Screens.StartGameSearchPopup;
 
@@ -84,11 +85,13 @@ public static class NewGameFlow
     static bool HasToChoose(string typed, long found)
     {
         var name = WithoutDot(typed);
-        if (name == "" || found != 0 && GameListManager.Instance.IsGameExists(found)) return false;
-        return FriendManager.Instance.GetFriends().Concat(Partners).Any(player => found == 0
-            ? (" " + player.ShownName).Contains(" " + name, StringComparison.InvariantCultureIgnoreCase)
-            : player.PlayerID != found
-                && player.ShownName.StartsWith(name + " ", StringComparison.InvariantCultureIgnoreCase));
+        var isPartner = found != 0 && found != LambdaService.PlayerId && GameListManager.Instance.IsGameExists(found);
+        if (name == "" || isPartner) return false;
+        // "Anna" isn't in "Johanna". Chinese names have no blanks, and their letters no capitals.
+        const string letter = @"[\p{Lu}\p{Ll}]";
+        var called = found == 0 ? $"(?<!{letter}){Regex.Escape(name)}" : $"^{Regex.Escape(name)}(?!{letter})";
+        return FriendManager.Instance.GetFriends().Concat(Partners).Any(player => player.PlayerID != found
+            && Regex.IsMatch(player.ShownName, called, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant));
     }
 
     /// <summary>With whom there is a game.</summary>
