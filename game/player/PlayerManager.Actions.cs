@@ -23,6 +23,9 @@ public sealed partial class PlayerManager
     static readonly string[] sales =
         [WordsRefreshed, SpecialCategorySelected, QuestTaskSkipped, .. SoloHelp.All.Select(help => help.Action)];
 
+    /// <summary>An action is on its way. True in a new game when the one before has not heard of its last.</summary>
+    static bool isUnderWay;
+
     /// <param name="onRewardsEarned">Called before the task ends, when the player has won something by it.</param>
     public Task<ActionResult> SaveOnDrawParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) =>
         SaveWord(WordDrawn, gameBlob, categoryId, onRewardsEarned);
@@ -196,9 +199,11 @@ public sealed partial class PlayerManager
     {
         var (version, lambda) = (SecurePlayerBlob.Cas, LambdaService.Instance);
         var unpaid = FindUnpaid(but: open.Id);
+        isUnderWay = true;
         var result = price is { } seen
             ? await lambda.Buy(SecurePlayerBlob, open.Id, seen, action, parameters)
             : await lambda.SaveActionParams(SecurePlayerBlob, open.Id, action, parameters);
+        isUnderWay = false;
         var loaded = result.Outcome.HasError
             ? await LoadWallet()
             : await NetworkManager.Instance.AskUntilAnswered(LoadWallet, record => !record.HasError);
@@ -227,7 +232,11 @@ public sealed partial class PlayerManager
     async Task<SecurePlayerBlob> LoadWallet()
     {
         var loaded = await BlobManager.LoadSecurePlayerBlob(Pid);
-        if (!loaded.HasError) SecurePlayerBlob = loaded;
+        if (loaded.HasError) return loaded;
+        SecurePlayerBlob = loaded;
+        // It may reach the server only now.
+        if (isUnderWay) EventManager.WhenInGame(() => NetworkManager.Instance.TryLater(LoadLater));
+        isUnderWay = false;
         return loaded;
     }
 

@@ -359,6 +359,22 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_win_that_arrives_after_the_game_began_anew_shows_in_the_wallet()
+    {
+        await Enter();
+        var before = Wallet;
+        game.Line.Choose = request => request.Contains("on_solo") ? Fault.Held : null;
+        TraceHint();
+        Wait("LoadingIndicatorPopup/Card");
+        game.Do(Bootstrap.Reload);
+        game.ReachHome();
+        game.Line.Release();
+        await game.Line.Delivered;
+        game.Host.Advance(5);
+        Assert.Equal((before.Stars + 1, before.Coins + 2), Wallet);
+    }
+
+    [Fact]
     public async Task Nothing_rests_until_a_clock_that_was_set_back_has_caught_up()
     {
         await Enter();
