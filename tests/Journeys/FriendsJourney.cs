@@ -278,7 +278,7 @@ public sealed class FriendsJourney : IAsyncLifetime
     [Fact]
     public async Task Where_several_are_called_so_the_player_sees_them_all()
     {
-        foreach (var name in new[] { "Max", "Max Kern", "Paul Kern", "Mia Lind", "Mia Kaiser", "王小明" })
+        foreach (var name in new[] { "Max", "Max Kern", "Paul Kern", "Mia Lind", "Mia Kaiser", "王小明", "Zoé Roy", "Zoé Lefèvre" })
             await Friend(name);
         await Somebody("Paul");
         await Somebody("Paula", updated: long.MaxValue / 2);
@@ -291,7 +291,7 @@ public sealed class FriendsJourney : IAsyncLifetime
         {
             ("paul", ["Paul K.", "Paul", "Paula"]), ("max", ["Max", "Max K."]), ("Mia", ["Mia K.", "Mia L."]),
             ("Lind", ["Mia L."]), ("Nora", ["Nora O."]),
-            ("小明", ["王小明"]),
+            ("小明", ["王小明"]), ("zoe", ["Zoé R.", "Zoé L."]), ("lefevre", ["Zoé L."]),
         })
         {
             player.Click("TabBar/Home");

@@ -1,4 +1,4 @@
-using System.Text.RegularExpressions;
+using System.Globalization;
 using static Pictaro.Screens.StartGamePopup;
 using static Pictaro.Screens.StartGameSearchPopup;
 
@@ -87,11 +87,21 @@ public static class NewGameFlow
         var name = WithoutDot(typed);
         var isPartner = found != 0 && found != LambdaService.PlayerId && GameListManager.Instance.IsGameExists(found);
         if (name == "" || isPartner) return false;
-        // "Anna" isn't in "Johanna". Chinese names have no blanks, and their letters no capitals.
-        const string letter = @"[\p{Lu}\p{Ll}]";
-        var called = found == 0 ? $"(?<!{letter}){Regex.Escape(name)}" : $"^{Regex.Escape(name)}(?!{letter})";
-        return FriendManager.Instance.GetFriends().Concat(Partners).Any(player => player.PlayerID != found
-            && Regex.IsMatch(player.ShownName, called, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant));
+        return FriendManager.Instance.GetFriends().Concat(Partners)
+            .Any(player => player.PlayerID != found && IsCalled(player.ShownName));
+
+        // "Anna" isn't in "Johanna".
+        bool IsCalled(string shown) => found == 0
+            ? Enumerable.Range(0, shown.Length).Any(at => !HasLetter(shown, at - 1) && Begins(shown[at..], out _))
+            : Begins(shown, out var length) && !HasLetter(shown, length);
+
+        // Many leave the accents out.
+        bool Begins(string shown, out int length) => CultureInfo.InvariantCulture.CompareInfo.IsPrefix(
+            shown, name, CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace, out length);
+
+        // Chinese names have no blanks, and their letters no capitals.
+        static bool HasLetter(string shown, int at) =>
+            at >= 0 && at < shown.Length && (char.IsUpper(shown[at]) || char.IsLower(shown[at]));
     }
 
     /// <summary>With whom there is a game.</summary>
