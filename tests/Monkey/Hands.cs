@@ -95,6 +95,7 @@ sealed class Hands(HeadlessHost host, Random random)
     {
         if (target == null || !Reaches(target)) return false;
         Note("clicks " + PathOf(target));
+        if (PathOf(target).EndsWith("FacebookDisconnectPopUp/Window/Box/Buttons/Disconnect")) Holdings.LetGo();
         host.Click(target);
         return true;
     }

@@ -98,17 +98,33 @@ sealed class Holdings
     /// <summary>He may have let go of the one before.</summary>
     void RememberLogin()
     {
+        var own = AuthenticationUtil.SocialUserId;
+        if (own != null && memory.Players.GetValueOrDefault(own) == Me) return;
         foreach (var (login, player) in memory.Players)
             if (player == Me) memory.Players.Remove(login);
-        if (AuthenticationUtil.SocialUserId is { } own) memory.Players[own] = Me;
+        if (own == null) return;
+        memory.Players[own] = Me;
+        File.Delete(Farewell(Me, own));
     }
 
-    /// <summary>A login leads to the same player each time.</summary>
+    /// <summary>The player presses "Disconnect", after which somebody else may take up his login.</summary>
+    public static void LetGo()
+    {
+        if (AuthenticationUtil.SocialUserId is { } own) File.Create(Farewell(Me, own)).Dispose();
+    }
+
+    /// <summary>A file that all his computers see.</summary>
+    static string Farewell(long player, string login) =>
+        Path.Combine(Path.GetDirectoryName(Engine.DataFolder)!, $"{player} without {login}");
+
+    /// <summary>A login leads to the same player each time, until he lets go of it.</summary>
     string? FindStranger()
     {
-        var before = memory.Players.GetValueOrDefault(AuthenticationUtil.SocialUserId ?? "", Me);
+        var login = AuthenticationUtil.SocialUserId ?? "";
+        var before = memory.Players.GetValueOrDefault(login, Me);
         RememberLogin();
-        return before == Me ? null : $"The login of {before} has led to {Me}.";
+        return before == Me || File.Exists(Farewell(before, login))
+            ? null : $"The login of {before} has led to {Me}.";
     }
 
     string? FindLoss()
