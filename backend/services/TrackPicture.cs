@@ -14,6 +14,9 @@ static class TrackPicture
     /// <summary>The canvas on which everybody sees it, and its largest pen.</summary>
     const int Width = 1080, Height = 960, LargestPen = 160;
 
+    /// <summary>Bytes that the game reads of one.</summary>
+    const int LongestWord = 128;
+
     /// <summary>Bytes after the time, by the type of the command.</summary>
     static ReadOnlySpan<byte> Operands => [0, 4, 4, 4, 0, 0, 1, 2, 4, 0, 0, 0, 0, 0, 1, 4];
 
@@ -132,11 +135,14 @@ static class TrackPicture
         return true;
     }
 
-    /// <summary>A category with its length, two numbers, and a word that ends with a zero.</summary>
+    /// <summary>A category with its length, two numbers, and a word that ends with a zero, or by its length.</summary>
     static int WordLength(ReadOnlySpan<byte> rest)
     {
         var word = rest.IsEmpty ? 1 : 3 + (rest[0] ^ 0xFF);
-        return word <= rest.Length && rest[word..].IndexOf((byte)0) is >= 0 and var letters ? word + letters + 1 : -1;
+        if (word > rest.Length)
+            return -1;
+        var letters = rest[word..].IndexOf((byte)0);
+        return word + (letters is >= 0 and < LongestWord ? letters + 1 : LongestWord);
     }
 
     static int Short(ReadOnlySpan<byte> value) => BinaryPrimitives.ReadInt16BigEndian(value);

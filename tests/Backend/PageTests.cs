@@ -30,7 +30,8 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     [Fact]
     public async Task Whoever_is_reported_hides_it_behind_no_reports_of_his_own()
     {
-        const byte size = 0x1F, penSize = 0x2F, penColor = 0x3F, penDown = 0x4F, move = 0x7F, eraser = 0x9F, clear = 0xCF;
+        const byte word = 0x0F, size = 0x1F, penSize = 0x2F, penColor = 0x3F, penDown = 0x4F, move = 0x7F;
+        const byte eraser = 0x9F, clear = 0xCF;
         var (reported, victim) = (await server.SignUp(), await server.SignUp());
         var drawing = (await PlayedGame.Begin(reported, victim.Id)).Id.Replace("game", "drawing");
         await Report(victim, "rude", [penDown, move, 99, 0]);
@@ -39,8 +40,9 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
         Assert.Contains("rude", (await server.SendAsHost("GET", "reports.json")).Text);
         Assert.Contains("L99 0", await Page());
 
-        // The game knows no eraser, takes no sheet without a size, and limits its pens.
-        byte[] disguise = [eraser, size, 0, 0, 0, 0, penSize, 127, 0, 0, 0, penColor, 0, 0, 255, 0];
+        // The game knows no eraser, takes no sheet without a size, and limits its pens and words.
+        byte[] longWord = [word, 255, 1, 1, .. Enumerable.Repeat((byte)'a', 128)];
+        byte[] disguise = [.. longWord, eraser, size, 0, 0, 0, 0, penSize, 127, 0, 0, 0, penColor, 0, 0, 255, 0];
         await Report(victim, "hidden", [.. disguise, penDown, move, 77, 0]);
         Assert.Contains("viewBox=\"0 0 1080 960\"", await Page());
         Assert.Contains("<path stroke=\"#0000FF00\" stroke-width=\"160\" d=\"M0 0h0L77 0", await Page());
