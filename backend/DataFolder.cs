@@ -142,7 +142,7 @@ public sealed class DataFolder : IDisposable
         if (isOfAnother)
             log.Delete();
         var isWhole = !wasKilled || isOfAnother || log.IsWhole();
-        database = new Database(DatabaseFile);
+        database = new Database(DatabaseFile, reserve);
         mark = database.TakeMark();
         if (!isWhole)
             complain($"{log.File} is missing or damaged. The last changes before the back end was killed may be lost.");

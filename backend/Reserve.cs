@@ -16,6 +16,17 @@ sealed class Reserve
         File.Delete(path);
     }
 
+    /// <summary>For work that leaves more room than it takes.</summary>
+    public void Lend(Action work)
+    {
+        // A start has it already.
+        if (!File.Exists(path))
+            return;
+        File.Delete(path);
+        work();
+        Fill();
+    }
+
     /// <summary>As much of it as there is.</summary>
     public void Fill()
     {

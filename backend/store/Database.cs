@@ -15,6 +15,7 @@ sealed class Database : IDisposable
     const int PagesBetweenCheckpoints = 2000;
 
     readonly string file;
+    readonly Reserve reserve;
     readonly Connection writing;
     readonly ConcurrentQueue<Job> fromHome = [], fromGuests = [];
 
@@ -26,9 +27,10 @@ sealed class Database : IDisposable
     int pages;
     volatile bool isEnding;
 
-    public Database(string file)
+    public Database(string file, Reserve reserve)
     {
         this.file = file;
+        this.reserve = reserve;
         writing = new Connection(file);
         Integrity.Check(writing);
         Schema.Prepare(writing);
@@ -112,6 +114,8 @@ sealed class Database : IDisposable
         catch (SqliteException error)
         {
             TakeBack();
+            // The log alone may have filled the disk. Whoever asks again then has room.
+            reserve.Lend(Rest);
             foreach (var job in batch)
                 job.Fail(error);
             return;

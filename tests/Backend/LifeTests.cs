@@ -180,6 +180,10 @@ public class LifeTests
         do
             answer = await http.PostAsync(newAccount, new StringContent("{}"), TestContext.Current.CancellationToken);
         while (answer.IsSuccessStatusCode);
+        // Most of what the disk held was only the log.
+        using var next = await http.PostAsync(
+            newAccount, new StringContent("{}"), TestContext.Current.CancellationToken);
+        Assert.True(next.IsSuccessStatusCode);
         // On some file systems a full disk would end the server that has one mapped.
         Assert.Empty(Directory.GetFiles(folder, "*-shm"));
         server.Kill();
