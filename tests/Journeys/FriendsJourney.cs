@@ -278,8 +278,9 @@ public sealed class FriendsJourney : IAsyncLifetime
     [Fact]
     public async Task Where_several_are_called_so_the_player_sees_them_all()
     {
-        foreach (var name in new[] { "Max", "Max Kern", "Paul Kern", "Mia Lind", "Mia Kaiser", "王小明", "Zoé Roy", "Zoé Lefèvre" })
-            await Friend(name);
+        string[] names =
+            ["Max", "Max Kern", "Paul Kern", "Mia Lind", "Mia Kaiser", "王小明", "Zoé Roy", "Zoé Lefèvre"];
+        foreach (var name in names) await Friend(name);
         await Somebody("Paul");
         await Somebody("Paula", updated: long.MaxValue / 2);
         Assert.True(game.Start(me));
