@@ -22,7 +22,15 @@ sealed class Reserve
         // A start has it already.
         if (!File.Exists(path))
             return;
-        File.Delete(path);
+        try
+        {
+            File.Delete(path);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // The disk can only be read.
+            return;
+        }
         work();
         Fill();
     }

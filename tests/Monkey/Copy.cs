@@ -29,6 +29,7 @@ sealed partial class Copy : IDisposable
         line = new(new(seed));
         payments = new(line);
         holdings = new();
+        hands.Clicking += Holdings.OnClick;
         hands.Waited += () => Add(payments.Look() ?? holdings.Look());
         habits = new(hands);
         checks = new(hands, habits);

@@ -31,6 +31,7 @@ sealed class Hands(HeadlessHost host, Random random)
 
     /// <summary>After each frame of it.</summary>
     public event Action? Waited;
+    public event Action<SceneObject>? Clicking;
 
     public bool HasTime => Engine.RealTime < deadline;
 
@@ -95,7 +96,7 @@ sealed class Hands(HeadlessHost host, Random random)
     {
         if (target == null || !Reaches(target)) return false;
         Note("clicks " + PathOf(target));
-        if (PathOf(target).EndsWith("FacebookDisconnectPopUp/Window/Box/Buttons/Disconnect")) Holdings.LetGo();
+        Clicking?.Invoke(target);
         host.Click(target);
         return true;
     }

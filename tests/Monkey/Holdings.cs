@@ -107,10 +107,11 @@ sealed class Holdings
         File.Delete(Farewell(Me, own));
     }
 
-    /// <summary>The player presses "Disconnect", after which somebody else may take up his login.</summary>
-    public static void LetGo()
+    /// <summary>After "Disconnect" somebody else may take up his login.</summary>
+    public static void OnClick(SceneObject button)
     {
-        if (AuthenticationUtil.SocialUserId is { } own) File.Create(Farewell(Me, own)).Dispose();
+        if (PathOf(button).EndsWith("FacebookDisconnectPopUp/Window/Box/Buttons/Disconnect")
+            && AuthenticationUtil.SocialUserId is { } own) File.Create(Farewell(Me, own)).Dispose();
     }
 
     /// <summary>A file that all his computers see.</summary>
