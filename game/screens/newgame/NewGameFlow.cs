@@ -10,6 +10,10 @@ public static class NewGameFlow
     /// <summary>Names from a social network are known as lists show them.</summary>
     const int ShownNameLength = 18;
 
+    /// <summary>Many leave the accents out, or write a Japanese name by its sound.</summary>
+    const CompareOptions AsTyped = CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace
+        | CompareOptions.IgnoreKanaType | CompareOptions.IgnoreWidth;
+
     public static void BeginStartGameFlow()
     {
         if (OutOfTurnsPopup.ShowIfFull()) return;
@@ -95,9 +99,8 @@ public static class NewGameFlow
             ? Enumerable.Range(0, shown.Length).Any(at => !HasLetter(shown, at - 1) && Begins(shown[at..], out _))
             : Begins(shown, out var length) && !HasLetter(shown, length);
 
-        // Many leave the accents out.
-        bool Begins(string shown, out int length) => CultureInfo.InvariantCulture.CompareInfo.IsPrefix(
-            shown, name, CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace, out length);
+        bool Begins(string shown, out int length) =>
+            CultureInfo.InvariantCulture.CompareInfo.IsPrefix(shown, name, AsTyped, out length);
 
         // Chinese names have no blanks, and their letters no capitals.
         static bool HasLetter(string shown, int at) =>
