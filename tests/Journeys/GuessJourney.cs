@@ -320,23 +320,26 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public async Task Whoever_has_guessed_what_a_visitor_left_behind_draws_nothing_for_nobody(bool isAnswerLost)
+    [InlineData("nothing")]
+    [InlineData("all answers")]
+    [InlineData("the first answer, and what is asked later")]
+    public async Task Whoever_has_guessed_what_a_visitor_left_behind_draws_nothing_for_nobody(string lost)
     {
         var (_, mia, round) = await Invited(bombs: 5);
         Open(round, mia);
         await server.Send("POST", "cvis/v2/app/5002714/account/abandon",
             $$"""{"install_credentials":{{mia.Install.ToJsonString()}}}""");
         var isPaid = false;
+        var saves = 0;
         game.Line.Choose = request =>
         {
             isPaid |= request.EndsWith("on_guess");
-            return isAnswerLost && isPaid && request.Contains("/gameBlob") ? Fault.AnswerLost : null;
+            if (lost == "nothing" || !isPaid || !request.Contains("/gameBlob")) return null;
+            return lost == "all answers" || !request.StartsWith("PUT") || ++saves == 1 ? Fault.AnswerLost : null;
         };
         game.Solve();
         Until(() => Shows("GuessResultPopup"));
-        if (isAnswerLost)
+        if (lost == "all answers")
         {
             Until(() => Shows("InvalidTxBlobUpdatePopup"));
             game.Line.Choose = _ => null;

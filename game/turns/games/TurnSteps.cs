@@ -76,7 +76,10 @@ public static class TurnSteps
         if (!list.IsGameExists(game.GameId)) return true;
         // A new game that has not reached the server yet is not over.
         if (game is { Cas: null, DoesNotExist: false }) return false;
-        if (!(await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false)).DoesNotExist) return false;
+        // The server may have said so when the turn was stored, and give no answer now.
+        var isKnown = game is { Cas: not null, DoesNotExist: true };
+        if (!isKnown && !(await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false)).DoesNotExist)
+            return false;
         await list.DeleteGame(game.GameId, isGameAlreadyDeleted: true);
         return true;
     }
