@@ -38,10 +38,10 @@ static class ArtBookBlocks
         return pad;
     }
 
-    /// <summary>"40 more drops to step 2"; empty for a completed category.</summary>
+    /// <summary>"40 more drops to step 2", or that all are done.</summary>
     public static string RequiredCredits(this ArtBookCategoryMetaData category)
     {
-        if (category.NextTier is not { } tier) return "";
+        if (category.NextTier is not { } tier) return T("Complete");
         var missing = category.CreditsMissing();
         return T("art_book_required_credits_info_message", missing, Counted("credit", missing), tier.ID);
     }

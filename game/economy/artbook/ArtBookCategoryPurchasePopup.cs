@@ -71,7 +71,6 @@ public sealed class ArtBookCategoryPurchasePopup : Popup, IOffer
         CategoryName.Text = category.Title;
         CategoryImage.UpdateStyling(category);
         requiredCredits.Text = category.RequiredCredits();
-        requiredCredits.Object.Active = !category.IsCompleted;
         lastsForDaysInfoMessage.Text = T(sale.Days switch
         {
             1 => "art_book_one_day_purchase_info_message",

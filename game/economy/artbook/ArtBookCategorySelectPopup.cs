@@ -104,8 +104,7 @@ public sealed class ArtbookCategorySelectItem : Component
         item.offer = offer;
         tile.CategoryPad(164).At(20, 30).UpdateStyling(category);
         tile.Text("Name", category.Title, TextSize.Head, align: Alignment.MiddleLeft).At(Left, 16, 600, 54);
-        var line = category.IsCompleted ? T("Complete") : category.RequiredCredits();
-        tile.Label("RequiredCredits", line, align: Alignment.MiddleLeft).At(Left, 68, 616, 40);
+        tile.Label("RequiredCredits", category.RequiredCredits(), align: Alignment.MiddleLeft).At(Left, 68, 616, 40);
 
         item.BuyState = tile.Group("Buy");
         item.AddBuyButton("OneDay", 1, Left, DayWidth);
