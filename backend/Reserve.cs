@@ -6,7 +6,7 @@ namespace Pictaro.Backend;
 /// </summary>
 sealed class Reserve
 {
-    const int Size = 1024 * 1024;
+    public const int Size = 1024 * 1024;
 
     readonly string path;
 

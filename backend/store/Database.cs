@@ -114,8 +114,7 @@ sealed class Database : IDisposable
         catch (SqliteException error)
         {
             TakeBack();
-            // The log alone may have filled the disk. Whoever asks again then has room.
-            reserve.Lend(Rest);
+            MakeRoom();
             foreach (var job in batch)
                 job.Fail(error);
             return;
@@ -131,6 +130,15 @@ sealed class Database : IDisposable
             return;
         pages = 0;
         checkpoint = Task.Run(() => EmptyLog("PASSIVE"));
+    }
+
+    /// <summary>The log alone may have filled the disk. Whoever asks again then has room.</summary>
+    void MakeRoom()
+    {
+        Rest();
+        // The file has to grow a little for it. While the log is small, others would fill what is lent.
+        if (new FileInfo(file + "-wal") is { Exists: true, Length: > Reserve.Size })
+            reserve.Lend(Rest);
     }
 
     void Run(Job job)
