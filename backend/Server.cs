@@ -84,6 +84,7 @@ public sealed class Server : IAsyncDisposable
             {
                 CertificateFile = settings.Door is not null ? data.CertificateFile : null,
             };
+            _ = Task.Run(context.ReadAhead);
             var server = await Listen(settings, data, context);
             data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord, Secrets.New(),
                 Content: Path.GetFullPath(settings.ContentFolder)));

@@ -86,6 +86,15 @@ sealed class ServerContext
         }
     }
 
+    /// <summary>An update may delete the program's folder while somebody plays, and has not needed these yet.</summary>
+    public void ReadAhead()
+    {
+        _ = Catalogue;
+        _ = Social.LongestName;
+        _ = Names.IsOfGame("");
+        _ = Profanity.Clean("", "");
+    }
+
     /// <summary>He has reached no level and bought nothing.</summary>
     public bool HasOnlyLookedIn(Connection db, long player) =>
         SecureRecords.Read(db, player) is var record && record.Level <= Catalogue.Levels.For(0).Id

@@ -38,7 +38,7 @@ sealed class SocialNetwork(ServerContext server)
     readonly SemaphoreSlim hashing = new(MostHashedAtOnce);
     readonly Pauses<(string Name, IPAddress Computer)> tries = new(server.Clock, SecondsForTries, MostTries);
 
-    int LongestName => (int)(offer.Value.Number("longest_name") ?? 0);
+    public int LongestName => (int)(offer.Value.Number("longest_name") ?? 0);
 
     public void Map(Routes routes)
     {

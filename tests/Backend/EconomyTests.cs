@@ -216,6 +216,17 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
     }
 
     [Fact]
+    public async Task What_is_won_first_after_the_games_folder_was_deleted_is_paid()
+    {
+        var player = await server.SignUp();
+        await server.Restart();
+        await Task.Delay(1000, TestContext.Current.CancellationToken);
+        player = await player.SignedInAgain();
+        var win = await server.WithoutContent(() => player.Act("on_solo_normalmode_win"));
+        Assert.Equal(2, (int)win.Json["rewards"]!["Coins_star"]!);
+    }
+
+    [Fact]
     public async Task A_new_prize_is_paid_as_soon_as_an_update_has_written_its_file()
     {
         var old = server.Prizes;

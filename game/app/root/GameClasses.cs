@@ -23,7 +23,11 @@ public sealed class GameClasses
 
     internal T? Find<T>() where T : class => managers.GetValueOrDefault(typeof(T)) as T;
 
-    internal void ConstructGame() => Make(Managers.BeforePackages);
+    internal void ConstructGame()
+    {
+        AssetManifest.ReadAhead();
+        Make(Managers.BeforePackages);
+    }
 
     internal void OnAppStartedGame()
     {

@@ -16,7 +16,6 @@ public sealed partial class WordManager
     Dictionary<int, WordCategoryModel> categoryDict = [];
     ILookup<int, WordModel> specialWordDict = Array.Empty<(int Category, WordModel Word)>()
         .ToLookup(word => word.Category, word => word.Word);
-    string? specialDays;
     WordLevelModel currentLevel = new();
 
     /// <summary>How many words are drawn before harder ones are offered.</summary>
@@ -37,7 +36,7 @@ public sealed partial class WordManager
     public int SpecialWordCategoryID =>
         FindCategoryOfToday(OvraManager.Instance.Variables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY)
             .Text("dayCategoryMapping"))
-        ?? FindCategoryOfToday(specialDays) ?? 0;
+        ?? FindCategoryOfToday(AssetManifest.specialCategoriesMappingFile) ?? 0;
 
     /// <summary>That of the drawing under way, or of the last one; it is not offered again.</summary>
     public WordModel? CurrentWord { get; private set; }
@@ -56,9 +55,6 @@ public sealed partial class WordManager
         categoryDict = WordFile.ReadCategories(AssetManifest.categoriesFile).ToDictionary(category => category.ID);
         specialWordDict = WordFile.ReadSpecialWords(AssetManifest.specialWordsFile, categoryDict)
             .ToLookup(word => word.Category, word => word.Word);
-        // Not when they are needed: an update may delete the program's folder under an open window.
-        specialDays = AssetManifest.specialCategoriesMappingFile;
-        _ = Spelling.All;
         InitLevelBasedWordLists();
     }
 
