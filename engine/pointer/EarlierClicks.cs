@@ -17,6 +17,9 @@ static class EarlierClicks
     /// <summary>Between two clicks of whoever waits for something to come.</summary>
     const float WaitingSeconds = 2;
 
+    /// <summary>Nobody has seen what came, aimed at it and pressed in less.</summary>
+    const float ReactionSeconds = 0.3f;
+
     /// <summary>In which an offer that comes may take no press yet.</summary>
     const float OpeningSeconds = 0.5f;
 
@@ -100,8 +103,9 @@ static class EarlierClicks
     /// </summary>
     static bool IsUnread(IOffer offer, PointerEvent press)
     {
-        if (released == null || seenAt >= offer.ShownAt + OpeningSeconds) return false;
         var since = Engine.RealTime - offer.ShownAt;
+        if (since < ReactionSeconds) return true;
+        if (released == null || seenAt >= offer.ShownAt + OpeningSeconds) return false;
         var pause = released.Time == seenAt ? WaitingSeconds : offer.IsUncovered ? HurryingSeconds : 0;
         // Whoever has pressed something in it knows it.
         var isNew = !offer.IsUncovered && !PointerInput.IsWithin(released.Target, view!);

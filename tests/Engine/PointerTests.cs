@@ -170,6 +170,21 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(expected, log.Count(notice => notice == "click price"));
     }
 
+    /// <summary>Escape may have closed what the click was for.</summary>
+    [Theory]
+    [InlineData(0.2, 0)]
+    [InlineData(0.4, 1)]
+    public void Nobody_pays_what_he_cannot_have_seen(double pause, int expected)
+    {
+        var offer = Area<Offer>("offer", 0, 0, 300, 300);
+        offer.Add<ButtonNoted>();
+        offer.Add<PaidAtOnce>();
+        offer.Get<Offer>()!.ShownAt = Engine.RealTime;
+        host.Advance(pause);
+        host.Click(50, 50);
+        Assert.Equal(expected, log.Count(notice => notice == "click offer"));
+    }
+
     [Fact]
     public void A_page_is_in_sight_beside_a_part_of_it()
     {
