@@ -361,11 +361,24 @@ public sealed unsafe partial class DesktopHost : IDisposable
             SDL_Keycode.SDLK_Z => Key.Z,
             _ => Key.None,
         };
+        if (IsSilentDigit(e)) Keys.Feed(new Typing(Key.None, $"{(e.key - SDL_Keycode.SDLK_KP_1 + 1) % 10}"));
         if (key == Key.None) return;
         var control = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI;
         // While an input method is composing, Return and the arrows are for it alone.
         if (Keys.Composition != "") return;
         Keys.Feed(new Typing(key, "", (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0, (e.mod & control) != 0, e.repeat));
+    }
+
+    /// <summary>
+    /// One of the keypad, which brings no text without Num Lock. Behind the dots of a new password nobody would see that
+    /// it is missing.
+    /// </summary>
+    static bool IsSilentDigit(SDL_KeyboardEvent e)
+    {
+        const SDL_Keymod others = SDL_Keymod.SDL_KMOD_NUM | SDL_Keymod.SDL_KMOD_SHIFT | SDL_Keymod.SDL_KMOD_CTRL
+            | SDL_Keymod.SDL_KMOD_ALT | SDL_Keymod.SDL_KMOD_GUI;
+        return e.key is >= SDL_Keycode.SDLK_KP_1 and <= SDL_Keycode.SDLK_KP_0 && (e.mod & others) == 0
+            && !SDL_HasEvent((uint)SDL_EventType.SDL_EVENT_TEXT_INPUT);
     }
 
     /// <summary>From the window's own units, y downwards, to pixels from the bottom left of the canvas.</summary>
