@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text;
 
 namespace Vaelo;
@@ -10,6 +11,9 @@ public static partial class Assets
 {
     static readonly HashSet<string> missing = [];
 
+    /// <summary>As it was last: an update may delete the program's folder under an open window.</summary>
+    static readonly ConcurrentDictionary<string, byte[]> read = [];
+
     /// <summary>Its lines end the same way on every system.</summary>
     public static string? Text(string path) =>
         Bytes(path) is { } bytes ? new UTF8Encoding(false).GetString(WithoutMark(bytes)).Replace("\r\n", "\n") : null;
@@ -18,7 +22,8 @@ public static partial class Assets
     {
         try
         {
-            if (Find(path) is { } file) return File.ReadAllBytes(file);
+            if (Find(path) is { } file) return read[path] = File.ReadAllBytes(file);
+            if (read.TryGetValue(path, out var known)) return known;
             if (missing.Add(path)) Engine.Log(LogKind.Warning, $"There is no \"{path}\" in the content.");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

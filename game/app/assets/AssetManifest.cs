@@ -7,9 +7,6 @@ public static class AssetManifest
 
     const string Screens = "Screens/", Popups = "Popups/", Pieces = "Pieces/";
 
-    /// <summary>The data as it was read last: an update may delete the program's folder under an open window.</summary>
-    static readonly Dictionary<string, string> read = [];
-
     public static string? languagesFile => Data("languages");
     public static string? wordsFile => Data("words");
     public static string? spellingsFile => Data("spellings");
@@ -29,7 +26,7 @@ public static class AssetManifest
     public static string? artBookCategoryStyles => Data("artbook-styles");
     public static string? soundsFile => Data("sounds");
 
-    /// <summary>All else is asked for when the game begins.</summary>
+    /// <summary>While the program's folder is there. All else is asked for when the game begins.</summary>
     public static void ReadAhead() => _ = (spellingsFile, specialCategoriesMappingFile, identitiesFile);
 
     public static string ScreenPath(Type screen) => Screens + screen.Name;
@@ -55,9 +52,5 @@ public static class AssetManifest
 
     static string? Registered(string path) => Templates.Has(path) ? path : null;
 
-    static string? Data(string name)
-    {
-        if (Assets.Text("data/" + name) is { } now) read[name] = now;
-        return read.GetValueOrDefault(name);
-    }
+    static string? Data(string name) => Assets.Text("data/" + name);
 }
