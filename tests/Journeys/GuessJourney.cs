@@ -150,15 +150,19 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     /// <summary>To get on, where the button comes to lie.</summary>
-    [Fact]
-    public async Task Whoever_presses_on_the_cover_lights_no_bomb()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Whoever_presses_on_the_cover_lights_no_bomb(bool isCalm)
     {
         var (_, mia, round) = await Invited(bombs: 2);
         Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.Id, mia.Id, "Mia", ""));
         Until(() => PopupManager.Instance.IsPopUpActive(DandGCoverPopup.Id));
-        Until(() => !PopupManager.Instance.IsPopUpActive(DandGCoverPopup.Id));
+        game.Host.Advance(1.8);
         var (x, y) = HeadlessHost.Centre(Rack.Actions.Bomb.Object);
-        game.Host.Advance(0.4);
+        if (isCalm) game.Host.Click(x, y);
+        Until(() => !PopupManager.Instance.IsPopUpActive(DandGCoverPopup.Id));
+        game.Host.Advance(isCalm ? 0.9 : 0.4);
         game.Host.Click(x, y);
         game.Host.Advance(3);
         Assert.Equal((0, 2L), (Locked, PlayerManager.Instance.Bombs));

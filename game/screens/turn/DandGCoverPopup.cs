@@ -9,7 +9,7 @@ public enum CoverMode { Draw = 1, Guess, Playback }
 public sealed record Cover(CoverMode Mode, int Streak, string Word = "", int Reward = 0, GameBlob? Game = null);
 
 /// <summary>Covers the screen for a moment and says what comes: drawing or guessing.</summary>
-public sealed class DandGCoverPopup : Popup
+public sealed class DandGCoverPopup : Popup, ICover
 {
     public const string Id = "d_and_g_cover";
 
