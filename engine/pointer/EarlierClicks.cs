@@ -74,7 +74,7 @@ static class EarlierClicks
     public static void Add(PointerEvent press)
     {
         released = new(press.Pressed, press.Position, Engine.RealTime, press.IsRepeated);
-        if (!isUnseen) seenAt = Engine.RealTime;
+        if (!isUnseen) seenAt = released.Time;
         if (press.Pressed == null) return;
         clicked = released;
         if (!press.IsSecondHalf) countedAt = Engine.RealTime;

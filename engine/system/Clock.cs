@@ -11,6 +11,8 @@ static class Clock
     /// <summary>From one frame to the next nothing else parts the machine's clock from the seconds by so much.</summary>
     static readonly TimeSpan sleep = TimeSpan.FromSeconds(5);
 
+    const double Tick = 1e-7;
+
     static long start = Stopwatch.GetTimestamp();
     static DateTime startedAt = DateTime.UtcNow;
     static double? moved;
@@ -19,7 +21,8 @@ static class Clock
     static DateTime commonStart = startedAt;
     static TimeSpan parted;
 
-    internal static double Seconds => moved ?? Passed;
+    /// <summary>No two readings are the same, whoever has moved the clock: nothing may count on that.</summary>
+    internal static double Seconds => moved is { } now ? (moved = now + Tick).Value : Passed;
     internal static DateTime Common => commonStart.AddSeconds(Seconds);
     internal static DateTime Machine => moved is { } seconds ? startedAt.AddSeconds(seconds) : DateTime.UtcNow;
 

@@ -103,7 +103,7 @@ public sealed class WebRequestTests : IDisposable
         Assert.Equal((expected, true), (result.ErrorInfo!.Error.ErrorType, result.IsRetryable));
         Assert.Equal("Gave up retrying after low-level network error: " + text, result.ErrorInfo!.Message);
 
-        // Attempts of six seconds each: the third gets what is left of fifteen, and there is no fourth.
+        // Attempts of a little more than six seconds each: the third gets what is left of fifteen, and there is no fourth.
         calls.Clear();
         client.CreateVaeloWebRequestProxy = (_, _) =>
         {
@@ -112,7 +112,7 @@ public sealed class WebRequestTests : IDisposable
         };
         var sending = client.CreateRequest(WebMethod.Post, "http://host/")!.Send();
         while (!sending.IsCompleted)
-            host.Step(6);
+            host.Step(6.1);
         Assert.Equal([15, 9, 3], calls.Select(call => call.Timeout));
         Assert.Equal("Request timed out after 15 seconds.", Ended(sending).ErrorInfo!.Message);
     }
