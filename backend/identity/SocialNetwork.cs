@@ -278,8 +278,8 @@ sealed class SocialNetwork(ServerContext server)
     }
 
     /// <summary>
-    /// Dots show neither that Caps Lock is on, nor the blank in place of a copied line's end. So it may have been when he
-    /// chose the password, and he would never get in again.
+    /// Dots show neither that Caps Lock or a neighbour's layout is on, nor the blank in place of a copied line's end. So it
+    /// may have been when he chose the password, and he would never get in again.
     /// </summary>
     static IEnumerable<string> MeantBy(string password) => new[]
     {
@@ -288,7 +288,18 @@ sealed class SocialNetwork(ServerContext server)
         WithCapsLock(password, CultureInfo.InvariantCulture).Replace('ß', 'ẞ'),
         WithCapsLock(password, turkish),
         password.EndsWith(' ') ? password[..^1] : password + ' ',
+        string.Concat(password.Select(WithOtherLayout)),
     }.Distinct();
+
+    /// <summary>English and German keyboards differ in these.</summary>
+    static char WithOtherLayout(char letter) => letter switch
+    {
+        'y' => 'z',
+        'z' => 'y',
+        'Y' => 'Z',
+        'Z' => 'Y',
+        _ => letter,
+    };
 
     static string WithCapsLock(string password, CultureInfo keyboard) => string.Concat(password.Select(letter =>
         char.IsUpper(letter) ? char.ToLower(letter, keyboard) : char.ToUpper(letter, keyboard)));

@@ -72,6 +72,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [InlineData("Emre", "İZMİR 35", "izmir 35")]
     [InlineData("Fritz", "GROẞ 12", "groß 12")]
     [InlineData("Franz", "GROß 12", "groß 12")]
+    [InlineData("Marta", "sommeryeit", "sommerzeit")]
     [InlineData("葵", "dragon 12 ", "dragon 12")]
     [InlineData("Rose", "dragon 12", "dragon 12 ")]
     public async Task What_the_dots_of_a_password_hide_shuts_nobody_out(string name, string chosen, string typed)
