@@ -278,7 +278,7 @@ sealed class SocialNetwork(ServerContext server)
     }
 
     /// <summary>
-    /// Dots show neither that Caps Lock or a neighbour's layout is on, nor the blank in place of a copied line's end. So it
+    /// Dots show neither Caps Lock nor another layout of the keyboard, nor the blank in place of a copied line's end. So it
     /// may have been when he chose the password, and he would never get in again.
     /// </summary>
     static IEnumerable<string> MeantBy(string password) => new[]
