@@ -302,6 +302,10 @@ public sealed class FriendsJourney : IAsyncLifetime
                 Scene.Current.Find("FriendsMenu")!.Children.Select(row => row.Name["Friend_".Length..]));
         }
         player.Click("TabBar/Home");
+        await Friend("Inge Brandt");
+        player.StartGameWith("brandt");
+        player.Do("wait Friend_Inge B.");
+        player.Click("TabBar/Home");
         player.StartGameWith("Paul Kern");
         player.Do("wait GameStartingPopup");
     }
