@@ -23,14 +23,14 @@ public static partial class Assets
         try
         {
             if (Find(path) is { } file) return read[path] = File.ReadAllBytes(file);
-            if (read.TryGetValue(path, out var known)) return known;
-            if (missing.Add(path)) Engine.Log(LogKind.Warning, $"There is no \"{path}\" in the content.");
+            if (!read.ContainsKey(path) && missing.Add(path))
+                Engine.Log(LogKind.Warning, $"There is no \"{path}\" in the content.");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             if (missing.Add(path)) Engine.LogException(e, "Content");
         }
-        return null;
+        return read.GetValueOrDefault(path);
     }
 
     public static bool Has(string path) => Find(path) != null;

@@ -133,7 +133,10 @@ sealed class Holdings
         if (!memory.Left.Remove(Me, out var before)) return null;
         var now = Count();
         var drawings = before.Drawings.Except(now.Drawings).Where(GameListManager.Instance.IsGameExists);
-        string[] lost = [.. before.BotGames.Except(now.BotGames), .. drawings, .. before.Paid.Except(now.Paid)];
+        // Whoever is killed right after he has begun a game gets it a moment after he is back.
+        var errands = Engine.Prefs.GetString(Preferences.KeyOf(Me, "errands"));
+        var games = before.BotGames.Except(now.BotGames).Where(game => !errands.Contains(game));
+        string[] lost = [.. games, .. drawings, .. before.Paid.Except(now.Paid)];
         var isSame = before.Name == "" || before.Name == now.Name;
         // Whoever leaves while he is buying bombs finds them in place of his coins.
         var isRich = now.Bombs > before.Bombs || now.Bombs == before.Bombs && now.Coins >= before.Coins;
