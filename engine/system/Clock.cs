@@ -11,18 +11,20 @@ static class Clock
     /// <summary>From one frame to the next nothing else parts the machine's clock from the seconds by so much.</summary>
     static readonly TimeSpan sleep = TimeSpan.FromSeconds(5);
 
+    /// <summary>Between two readings of a moved clock.</summary>
     const double Tick = 1e-7;
 
     static long start = Stopwatch.GetTimestamp();
     static DateTime startedAt = DateTime.UtcNow;
     static double? moved;
+    static long readings;
 
     /// <summary>What the common time was at no seconds.</summary>
     static DateTime commonStart = startedAt;
     static TimeSpan parted;
 
     /// <summary>No two readings are the same, whoever has moved the clock: nothing may count on that.</summary>
-    internal static double Seconds => moved is { } now ? (moved = now + Tick).Value : Passed;
+    internal static double Seconds => moved is { } now ? now + Tick * Interlocked.Increment(ref readings) : Passed;
     internal static DateTime Common => commonStart.AddSeconds(Seconds);
     internal static DateTime Machine => moved is { } seconds ? startedAt.AddSeconds(seconds) : DateTime.UtcNow;
 
@@ -39,7 +41,7 @@ static class Clock
             start = Stopwatch.GetTimestamp();
             startedAt = commonStart = DateTime.UtcNow;
         }
-        moved = seconds;
+        (moved, readings) = (seconds, 0);
     }
 
     internal static void SetCommon(DateTime time) => commonStart = time.AddSeconds(-Seconds);
