@@ -29,6 +29,7 @@ static class CardBench
 
         Report("programs compiled after the first home", CardCounts.Programs - programs, 3, "");
         Report("sent to the card in a round", (CardCounts.Pixels - pixels) / 1e6 / Rounds, 130, "million pixels");
-        Report($"textures after {Rounds} rounds", surface.VideoMemory.Used / 1048576.0, 64, "MB");
+        turn.Rest(seconds: 6);
+        Report($"textures after {Rounds} rounds", surface.VideoMemory.Used / 1048576.0, 32, "MB");
     }
 }

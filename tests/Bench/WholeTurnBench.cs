@@ -52,6 +52,19 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
         WatchAndGuess();
     }
 
+    /// <summary>
+    /// As a player rests: by the clock on the wall, which a round outruns. The card gives back by it what is no longer
+    /// shown.
+    /// </summary>
+    public void Rest(int seconds)
+    {
+        for (var left = seconds * FramesPerSecond; left > 0; left--)
+        {
+            Frame();
+            Thread.Sleep(1000 / FramesPerSecond);
+        }
+    }
+
     public void ReachHome()
     {
         GameBench.StartAsNewPlayer(host);
