@@ -56,8 +56,7 @@ static class EarlierClicks
         MeetView(press);
         var taker = PointerInput.TakerOfPress(press.Hit);
         var isPaid = taker?.Get<PaidAtOnce>() != null;
-        var isSamePrice = isPaid && taker!.Name == clicked?.Target?.Name;
-        press.IsRepeated = released?.IsSoonBefore(press, reach: isSamePrice ? UnsteadyHand : 1) == true
+        press.IsRepeated = released?.IsSoonBefore(press, reach: isPaid && GoesOn(taker) ? UnsteadyHand : 1) == true
             && !IsCorrection(taker);
         press.IsBlind = view?.Get<IPage>() != null && Engine.RealTime - metAt < StoppingSeconds;
         var offer = view?.Get<IOffer>();
