@@ -337,6 +337,39 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         }
     }
 
+    /// <summary>Whoever closes the window at the result sees it all again the next time.</summary>
+    [Fact]
+    public async Task Coins_are_told_of_once()
+    {
+        var me = await ReachHome();
+        var friend = await server.SignUp();
+        var turns = new RawGame(friend, me);
+        await turns.Begin();
+        await turns.Draw(friend);
+        await turns.Guess(me);
+        await turns.Draw(me);
+        await turns.Guess(friend);
+        await turns.Draw(friend);
+        LoseLine();
+        var player = new PlayingHere(game.Host);
+        Assert.Contains(Texts.T("Streak_Completed_Text_Prompt", 5), Watch());
+        var coins = Me.Coins;
+        game.Restart();
+        game.ReachHome();
+        Assert.DoesNotContain(Texts.T("Streak_Completed_Text_Prompt", 5), Watch());
+        Assert.Equal(coins, Me.Coins);
+
+        string[] Watch()
+        {
+            WaitForTurnWith(friend);
+            game.Do(() => GameManager.Instance.StartYourTurnGame(turns.Id, friend.Id, "Mia", ""));
+            player.Do("wait WatchFast 60");
+            player.Click("WatchFast");
+            player.Do("wait CoinProgress 60");
+            return [.. player.Texts("CoinProgress")];
+        }
+    }
+
     /// <param name="seconds">
     /// From the click until the server hears of it. In a moment nobody buys the same elsewhere: he did so before, and
     /// wants it here too.

@@ -13,8 +13,8 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     readonly GuessParser guessParser = new();
     bool disableBackButtonClick;
 
-    /// <summary>The turn goes on without the coins of the streak.</summary>
-    bool isRefused;
+    /// <summary>The coins of the streak, in this visit.</summary>
+    bool isPaid;
 
     public PlaybackController(PlaybackModel model, GuessingScreen view) : base(model, view)
     {
@@ -100,11 +100,11 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         {
             var coins = RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);
             player.AddCredit(coins, CurrencyType.Coins, isPaid: false, "playback");
-            return true;
+            return isPaid = true;
         }
-        // What he has watched elsewhere was paid there.
+        // What he has watched elsewhere, or before he closed the window, was paid then.
         if (result?.Type == SecureBlobUpdateType.DUPLICATE || game.Step != model.Step || !IsShown) return true;
-        isRefused = result?.Type == SecureBlobUpdateType.INVALID && !await TurnSteps.IsDeleted(game);
+        var isRefused = result?.Type == SecureBlobUpdateType.INVALID && !await TurnSteps.IsDeleted(game);
         if (isRefused) InvalidTxBlobUpdatePopup.Open();
         else await TurnSteps.ShowFailure(game, then: Leave);
         return isRefused;
@@ -115,7 +115,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         const GuessResultPopup.Mode mode = GuessResultPopup.Mode.PLAYBACK;
         if (!success) return GuessResultPopup.Tell(new(mode, Word: drawingParser.DrawingWord));
         view.IncreaseStreak();
-        return GuessResultPopup.Tell(new(mode, game) { OpponentName = model.OpponentName, IsPaid = !isRefused });
+        return GuessResultPopup.Tell(new(mode, game) { OpponentName = model.OpponentName, IsPaid = isPaid });
     }
 
     async Task onGuessPlaybackComplete()
