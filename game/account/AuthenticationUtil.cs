@@ -7,7 +7,7 @@ public enum AccountState { ACCOUNT_EXIST, SSO_TOKEN_ACCOUNT_EXIST, NEW_ACCOUNT }
 /// </summary>
 public sealed partial class AuthenticationUtil
 {
-    /// <summary>Kept from logging out until somebody has signed in again.</summary>
+    /// <summary>Kept until somebody has signed in again.</summary>
     public const string LoggedOut = "logged_out";
 
     public static AuthenticationUtil Instance => Game.Get<AuthenticationUtil>();
@@ -20,7 +20,7 @@ public sealed partial class AuthenticationUtil
 
     public static bool HasAccount => Kit.AccountStore.GetLastUsedAccount() is not null;
 
-    /// <summary>The last player has logged out, and nobody has signed in since.</summary>
+    /// <summary>The last player has logged out or is deleted, and nobody has signed in since.</summary>
     public static bool IsLoggedOut => !HasAccount && Game.Cvk.Preferences.GetBool(LoggedOut, false);
 
     public static bool HasSsoToken => Kit.SsoTokenStore.Get() is not null;

@@ -448,6 +448,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         await Ask("confirm");
         player.Do("gone GDPRAccountBlocked");
         player.Click("AccountDeletedPopup/Window/Box/Buttons/Button");
+        player.Click("LoginScreen/Guest");
         player.Do("wait HomeScreen 60");
         Assert.NotEqual(me, PlayerId);
 

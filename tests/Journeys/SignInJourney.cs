@@ -282,6 +282,9 @@ public sealed partial class SignInJourney : IAsyncLifetime
                 "POST", "portal/deletion", $$"""{"player":"{{player}}","pin":"{{pin}}","step":"{{step}}"}""");
         game.Restart();
         Reach("LoadingScreen");
+        // Others at this computer may want to sign in.
+        Reach("LoginScreen/Connect");
+        Click("LoginScreen/Guest");
         Reach("HomeScreen");
         Assert.NotEqual(player, PlayerId);
     }

@@ -141,9 +141,12 @@ public sealed partial class ComplianceManager : IDisposable
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "delete_account", "success");
         // By now he may be signed out.
         Belongings.Forget(LocalNotificationManager.Instance.ReceiverId);
-        Engine.Prefs.DeleteAll();
+        var preferences = Game.Cvk.Preferences;
+        preferences.DeleteAll();
         VFXManager.Instance.KeepSwitches();
-        Engine.Prefs.Save();
+        // Others at this computer may want to sign in.
+        preferences.SetBool(AuthenticationUtil.LoggedOut, true);
+        preferences.Save();
         gdprBlocked = true;
     }
 
