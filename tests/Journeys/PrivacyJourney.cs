@@ -102,6 +102,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         game.Line.Choose = _ => null;
         await Portal("deletion", "\"step\":\"confirm\"");
         game.Restart();
+        player.Click("LoginScreen/Guest");
         player.Do("wait HomeScreen 60");
         Assert.NotEqual(me.Id, LambdaService.PlayerId);
         Assert.False(new VaeloPreferences().HasKey($"compliance_pin_{GameConstants.AppId}_{me.Id}"));

@@ -33,7 +33,7 @@ public sealed class Follower : Component
 public static class Followers
 {
     public static Amount ShowsCoins(this Amount chip) => chip.Shows("Coins", () => PlayerManager.Instance.Coins);
-    public static Amount ShowsBombs(this Amount chip) => chip.Shows("Bombs", () => PlayerManager.Instance.Bombs);
+    public static Amount ShowsBombs(this Amount chip) => chip.Shows("Bombs", () => PlayerManager.Instance.BombsAtHand);
     public static Amount ShowsStars(this Amount chip) => chip.Shows("SoloStars", () => PlayerManager.Instance.SoloStars);
 
     static Amount Shows(this Amount chip, string currency, Func<long> owned)
