@@ -8,8 +8,13 @@ public static class ShareUtil
     /// The folder may have opened behind the game, or not at all. And pictures are shown also to people whom nobody
     /// wants to let into his server.
     /// </summary>
-    public static void TellPlace()
+    public static void TellPlace(bool isSaved)
     {
+        if (!isSaved)
+        {
+            GenericInfoPopup.Open(T("Player_Action_Failed"));
+            return;
+        }
         var text = GameConstants.InviteFriendsUrl == "" ? T("Share_Place") : T("Share_Place") + " " + T("Share_Invites");
         GenericInfoPopup.Open(text + "\n\n" + TextGraphic.EscapePath(SharePanel.GetShareImagePath()));
     }
@@ -40,8 +45,21 @@ public static class ShareUtil
     static string PathOf(byte[] picture, string folder)
     {
         var path = Path.Combine(folder, SCREENSHOT_SAVE_FILENAME_SETTING + ".png");
-        for (var number = 2; File.Exists(path) && !File.ReadAllBytes(path).SequenceEqual(picture); number++)
+        for (var number = 2; File.Exists(path) && !Holds(path, picture); number++)
             path = Path.Combine(folder, $"{SCREENSHOT_SAVE_FILENAME_SETTING}-{number}.png");
         return path;
+    }
+
+    /// <summary>Another program may keep an older one to itself.</summary>
+    static bool Holds(string path, byte[] picture)
+    {
+        try
+        {
+            return File.ReadAllBytes(path).SequenceEqual(picture);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 }

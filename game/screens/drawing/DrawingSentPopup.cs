@@ -76,8 +76,8 @@ public sealed class DrawingSentPopup : Popup
     void OnShareClick()
     {
         var text = T("Share_Drawing_Title") + "\n" + T("Share_Drawing_Text");
-        if (sent.Picture != null && ShareUtil.DoShare(sent.Picture, text, GameConstants.InviteFriendsUrl))
-            ShareUtil.TellPlace();
+        if (sent.Picture is { } picture)
+            ShareUtil.TellPlace(ShareUtil.DoShare(picture, text, GameConstants.InviteFriendsUrl));
         CvTrackManager.Instance.LogCounter("drawing", 1, "share", "click", sent.Word);
     }
 }

@@ -47,8 +47,8 @@ public sealed class AskHelpPopup : Popup
     void onShareClick()
     {
         var text = T("AskAFriend_Drawing_Subject") + "\n" + T("AskAFriend_Drawing_Text");
-        if (preview.Target is { } screenshot && ShareUtil.DoShare(screenshot, text, GameConstants.InviteFriendsUrl))
-            ShareUtil.TellPlace();
+        if (preview.Target is { } screenshot)
+            ShareUtil.TellPlace(ShareUtil.DoShare(screenshot, text, GameConstants.InviteFriendsUrl));
         Run(DelayRoutineManager.StartAfterDelay(CloseDelay, () => Hide(false)));
     }
 }

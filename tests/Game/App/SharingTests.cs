@@ -23,11 +23,15 @@ public class SharingTests
             .Select(path => Sprite.FromBytes(File.ReadAllBytes(path))!.Width);
         Assert.Equal([20, 30], widths.Order());
 
+        // Another program keeps the first one to itself.
+        using (File.Open(file, FileMode.Open, FileAccess.Read, FileShare.None))
+            Assert.True(ShareUtil.DoShare(next, "Guess!", "https://x.example/invite"));
+
         // A folder stands where the picture should be.
         File.Delete(file);
         Directory.CreateDirectory(file);
         Assert.False(ShareUtil.DoShare(drawing, "Another one", ""));
-        Assert.Equal(3, host.Opened.Count);
+        Assert.Equal(4, host.Opened.Count);
         Assert.StartsWith("Guess!", Engine.Clipboard);
     }
 
