@@ -15,7 +15,7 @@ static class NoticePages
 
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
-        ["drawing-shared"] = _ => ShareUtil.TellPlace(),
+        ["drawing-shared"] = _ => ShareUtil.TellPlace(isSaved: true),
         ["copy_line"] = _ => Show(() => CopyPopup.Open(T("Referral_Closed"),
             "dotnet \"/home/mia/games/pictaro/desktop/bin/Debug/net10.0/Pictaro.Desktop.dll\" serve --open")),
         ["copy_line-address"] = _ => Show(() => CopyPopup.OfferAddress("http://127.0.0.1:8889/web/terms?language=en")),
