@@ -14,6 +14,9 @@ public sealed partial class PlayerManager
     /// <summary>What passes the turn.</summary>
     public const string WordDrawn = "on_draw", WordGuessed = "on_guess";
 
+    /// <summary>May bring the coins of a streak.</summary>
+    public const string GuessWatched = "on_playback";
+
     const string Connected = "on_fb_connect";
 
     /// <summary>Seconds in which nobody opens the game at another computer and buys the same there.</summary>
@@ -35,7 +38,8 @@ public sealed partial class PlayerManager
         SaveWord(WordGuessed, gameBlob, categoryId, onRewardsEarned);
 
     /// <summary>The player has seen how the opponent guessed.</summary>
-    public Task<ActionResult> SaveOnPlaybackParams(GameBlob gameBlob) => Act("on_playback", GameAndPlayers(gameBlob));
+    public Task<ActionResult> SaveOnPlaybackParams(GameBlob gameBlob) =>
+        ActFor(TurnOf(gameBlob), GuessWatched, GameAndPlayers(gameBlob));
     public Task<ActionResult> SaveOnGiveUpParams(GameBlob gameBlob) => Act("on_give_up", gameBlob.GameId);
     public Task<ActionResult> SaveOnGameDeleteParams(GameBlob gameBlob) =>
         Act("on_game_delete", GameAndPlayers(gameBlob));
@@ -135,12 +139,14 @@ public sealed partial class PlayerManager
     /// <summary>The time of the last move changes as soon as the turn has passed.</summary>
     async Task<ActionResult> SaveWord(string action, GameBlob game, int categoryId, Action? onRewardsEarned)
     {
-        var result = await ActFor($"{game.GameId} {game.Data.LastMoveTime}", action,
+        var result = await ActFor(TurnOf(game), action,
             [.. GameAndPlayers(game), Text(game.Data.CurrentWordReward), Text(categoryId), Text(
                 game.Data.CurrentWordDifficulty)]);
         if (result.Rewards is { Count: > 0 }) onRewardsEarned?.Invoke();
         return result;
     }
+
+    static string TurnOf(GameBlob game) => $"{game.GameId} {game.Data.LastMoveTime}";
 
     Task<ActionResult> Act(string action, params string[] parameters) =>
         secureWork.Lock(() => Perform(OpenAction.New(Secure), action, parameters));

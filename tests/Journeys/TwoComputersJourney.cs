@@ -338,8 +338,10 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
     }
 
     /// <summary>Whoever closes the window at the result sees it all again the next time.</summary>
-    [Fact]
-    public async Task Coins_are_told_of_once()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Coins_are_told_of_once(bool isAnswerLost)
     {
         var me = await ReachHome();
         var friend = await server.SignUp();
@@ -352,21 +354,34 @@ public sealed class TwoComputersJourney(RunningServer server) : IClassFixture<Ru
         await turns.Draw(friend);
         LoseLine();
         var player = new PlayingHere(game.Host);
-        Assert.Contains(Texts.T("Streak_Completed_Text_Prompt", 5), Watch());
+        if (isAnswerLost)
+        {
+            game.CutOffAt("on_playback");
+            Watch();
+            game.Kill();
+            game.Restart();
+            game.ReachHome();
+        }
+        Assert.True(AreCoinsTold());
         var coins = Me.Coins;
         game.Restart();
         game.ReachHome();
-        Assert.DoesNotContain(Texts.T("Streak_Completed_Text_Prompt", 5), Watch());
+        Assert.False(AreCoinsTold());
         Assert.Equal(coins, Me.Coins);
 
-        string[] Watch()
+        void Watch()
         {
             WaitForTurnWith(friend);
             game.Do(() => GameManager.Instance.StartYourTurnGame(turns.Id, friend.Id, "Mia", ""));
             player.Do("wait WatchFast 60");
             player.Click("WatchFast");
+        }
+
+        bool AreCoinsTold()
+        {
+            Watch();
             player.Do("wait CoinProgress 60");
-            return [.. player.Texts("CoinProgress")];
+            return player.Says("CoinProgress", Texts.T("Streak_Completed_Text_Prompt", 5));
         }
     }
 

@@ -123,13 +123,11 @@ public sealed partial class ComplianceManager : IDisposable
     public void DeleteLocalDataAndReloadGame()
     {
         DeleteLocalData();
+        CloseStatus();
         if (GameStateManager.Instance.CurrentState() is GameStateLoadingScreen { ViewController: { } loading })
             loading.TryAgain(T("Loading_Account_Deleted"));
         else
-        {
-            CloseStatus();
             PopupManager.Instance.Show("accountDeleted");
-        }
     }
 
     /// <summary>

@@ -46,7 +46,7 @@ public sealed class GameClasses
         var cvk = Game.Cvk;
         cvk.ServiceClient.Renew = cvk.Authentication.Flow.RenewSession;
         cvk.ServiceClient.SessionExpired += (_, _) => Restart();
-        cvk.ServiceClient.AccountDeleted += (_, _) => StartAsNewPlayer();
+        cvk.ServiceClient.AccountDeleted += (_, _) => StartAnew();
         RegionalAgeGateManager.Instance.OnRegionalAgeGateSuccess += EnableInstallAttribution;
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
@@ -107,7 +107,7 @@ public sealed class GameClasses
         foreach (var place in places) managers.Add(place.Type, place.Make());
     }
 
-    static void StartAsNewPlayer()
+    static void StartAnew()
     {
         Log<GameClasses>.Error("Account deleted. Restarting new game");
         Game.Cvk.Authentication.Flow.Logout().Callback(

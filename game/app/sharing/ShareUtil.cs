@@ -30,7 +30,8 @@ public static class ShareUtil
             Directory.CreateDirectory(folder);
             path = PathOf(picture, folder);
             Engine.Log(LogKind.Info, "Saving screenshot to " + path);
-            File.WriteAllBytes(path, picture);
+            // Whoever shows it may not let it be written.
+            if (!File.Exists(path)) File.WriteAllBytes(path, picture);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

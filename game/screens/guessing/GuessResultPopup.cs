@@ -10,7 +10,7 @@ public sealed record GuessResult(GuessResultPopup.Mode Mode, GameBlob? Solved = 
     public ArtBookResult? Credits { get; init; }
     public QuestProgress? Quest { get; init; }
 
-    /// <summary>False when the server has refused the coins of the streak.</summary>
+    /// <summary>The coins of the streak have just come.</summary>
     public bool IsPaid { get; init; } = true;
 }
 

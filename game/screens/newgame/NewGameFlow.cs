@@ -28,6 +28,9 @@ public static class NewGameFlow
     public static async Task<(OpponentValidation, long)> ValidateOpponent(string typed)
     {
         if (Is(AuthenticationUtil.GetSignedUpEmailId())) return (OpponentValidation.SELF_GAME_EMAIL, 0);
+        // Somebody may have connected since the friends were asked for.
+        if (AuthenticationUtil.IsFacebookLoggedIn)
+            await FriendManager.Instance.GetMyFacebookFriendsInfos(isFacebookAttachFlow: false, hasPnToSend: false);
         if (Is(PlayerManager.Instance.PlayerName))
             return (HasToChoose(typed, LambdaService.PlayerId)
                 ? OpponentValidation.VALID : OpponentValidation.SELF_GAME_USERNAME, 0);
@@ -35,9 +38,6 @@ public static class NewGameFlow
         var found = await AskServer(typed) ?? FindKnown(typed);
         var id = found?.PlayerID ?? FindKnownBot(typed);
         Count("view", id == 0 ? "player_unavailable" : "player_found");
-        // Somebody may have connected since the friends were asked for.
-        if (id == 0 && AuthenticationUtil.IsFacebookLoggedIn)
-            await FriendManager.Instance.GetMyFacebookFriendsInfos(isFacebookAttachFlow: false, hasPnToSend: false);
         if (HasToChoose(typed, id)) return (OpponentValidation.VALID, 0);
         if (id == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
         if (id == 0) return (OpponentValidation.NOT_EXISTS, 0);

@@ -115,6 +115,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         const GuessResultPopup.Mode mode = GuessResultPopup.Mode.PLAYBACK;
         if (!success) return GuessResultPopup.Tell(new(mode, Word: drawingParser.DrawingWord));
         view.IncreaseStreak();
+        PlayerManager.OnHandedOver(PlayerManager.GuessWatched);
         return GuessResultPopup.Tell(new(mode, game) { OpponentName = model.OpponentName, IsPaid = isPaid });
     }
 
