@@ -13,12 +13,10 @@ public sealed partial class PlayerManager
     public int BombsBought => Secure.BombsBought;
 
     /// <summary>Also with one that was taken from the wallet, and has not exploded.</summary>
-    public long BombsAtHand => OpenAction.Find(BombConsumed) switch
-    {
-        { IsPaid: true } => Bombs + 1,
-        { Before: var before } => Math.Max(Bombs, before.Bombs.Count),
-        null => Bombs,
-    };
+    public long BombsAtHand =>
+        OpenAction.Find(BombConsumed) is { } open && (open.IsPaid || Bombs < open.Before.Bombs.Count)
+            ? Bombs + 1
+            : Bombs;
 
     /// <summary>
     /// What the player still has to pay for it: nothing when he has paid, and has got nothing for it. If he was cut off

@@ -55,9 +55,11 @@ sealed class Checks(Hands hands, Habits habits)
         var secure = await BlobManager.LoadSecurePlayerBlob(player.Pid);
         var bar = Shown("Home/TopBar")?.Get<TopBar>();
         if (secure.HasError || bar == null) return "The wallet cannot be compared.";
+        // One that he has lit, and that has not exploded, is still his.
+        var litBombs = player.BombsAtHand - player.Bombs;
         var (shown, stored) = (
             (Digits(bar.Coins.Text), Digits(bar.Bombs.Text), Digits(bar.Level.Text), (long)player.PlayerXP),
-            (secure.Data.Coins.Count, secure.Data.Bombs.Count, secure.Data.Level, secure.Data.PlayerXP));
+            (secure.Data.Coins.Count, secure.Data.Bombs.Count + litBombs, secure.Data.Level, secure.Data.PlayerXP));
         if (shown != stored)
             return $"Coins, bombs, level and experience are {shown} on the screen and {stored} on the server.";
         return await CompareGames();
