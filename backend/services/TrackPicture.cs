@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Net;
 
 namespace Pictaro.Backend.Services;
 
@@ -34,7 +35,7 @@ static class TrackPicture
     public static IEnumerable<string> ToSvg(byte[] track, int most)
     {
         var svg = new StringBuilder();
-        var (width, height) = LastSize(track);
+        var (width, height, word) = ReadFrame(track);
         int at = 0, x = 0, y = 0, pen = 16;
         var color = 0xFFu;
         var isDown = false;
@@ -84,7 +85,9 @@ static class TrackPicture
             var ink = color == Paper ? ThinPaper : color;
             var wanted = FormattableString.Invariant($"<path stroke=\"#{ink:X8}\" stroke-width=\"{pen}\" d=\"");
             if (path is null)
-                svg.Append(CultureInfo.InvariantCulture, $"<section><svg viewBox=\"0 0 {Width} {Height}\"")
+                // Whoever calls need not be the game, and can name any word.
+                svg.Append(CultureInfo.InvariantCulture, $"<section><p>{WebUtility.HtmlEncode(word)}</p>")
+                    .Append(CultureInfo.InvariantCulture, $"<svg viewBox=\"0 0 {Width} {Height}\"")
                     .Append(" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">")
                     // A browser with dark pages leaves it white.
                     .Append("<rect width=\"100%\" height=\"100%\" fill=\"#fff\"/>").Append(wanted);
@@ -104,14 +107,16 @@ static class TrackPicture
         }
     }
 
-    /// <summary>It also holds for what was drawn before the first one.</summary>
-    static (int Width, int Height) LastSize(byte[] track)
+    /// <summary>The last size and the last word also hold for what was drawn before them.</summary>
+    static (int Width, int Height, string Word) ReadFrame(byte[] track)
     {
-        var (at, size) = (0, (Width, Height));
+        var (at, size, word) = (0, (Width, Height), "");
         while (Next(track, ref at, out var type, out var value))
             if (type == Size)
                 size = ReadSize(value);
-        return size;
+            else if (type == Word)
+                word = Encoding.UTF8.GetString(value[WordStart(value)..]).TrimEnd('\0');
+        return (size.Width, size.Height, word);
     }
 
     static (int Width, int Height) ReadSize(ReadOnlySpan<byte> value) => (Short(value), Short(value[2..]));
@@ -138,12 +143,14 @@ static class TrackPicture
     /// <summary>A category with its length, two numbers, and a word that ends with a zero, or by its length.</summary>
     static int WordLength(ReadOnlySpan<byte> rest)
     {
-        var word = rest.IsEmpty ? 1 : 3 + (rest[0] ^ 0xFF);
+        var word = rest.IsEmpty ? 1 : WordStart(rest);
         if (word > rest.Length)
             return -1;
         var letters = rest[word..].IndexOf((byte)0);
         return word + (letters is >= 0 and < LongestWord ? letters + 1 : LongestWord);
     }
+
+    static int WordStart(ReadOnlySpan<byte> value) => 3 + (value[0] ^ 0xFF);
 
     static int Short(ReadOnlySpan<byte> value) => BinaryPrimitives.ReadInt16BigEndian(value);
 

@@ -41,10 +41,12 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
         Assert.Contains("L99 0", await Page());
 
         // The game knows no eraser, takes no sheet without a size, and limits its pens and words.
-        byte[] longWord = [word, 255, 1, 1, .. Enumerable.Repeat((byte)'a', 128)];
+        byte[] longWord = [word, 255, 1, 1, .. Enumerable.Repeat((byte)'<', 128)];
         byte[] disguise = [.. longWord, eraser, size, 0, 0, 0, 0, penSize, 127, 0, 0, 0, penColor, 0, 0, 255, 0];
         await Report(victim, "hidden", [.. disguise, penDown, move, 77, 0]);
         Assert.Contains("viewBox=\"0 0 1080 960\"", await Page());
+        // Any word can be sent, and is read by whoever guesses.
+        Assert.Contains($"<p>{string.Concat(Enumerable.Repeat("&lt;", 128))}</p>", await Page());
         Assert.Contains("<path stroke=\"#0000FF00\" stroke-width=\"160\" d=\"M0 0h0L77 0", await Page());
 
         // What he has rubbed out shines through.
