@@ -415,6 +415,7 @@ public class ProgramJourney
         program.Do("wait StartProblem 60");
         File.Delete(inTheWay);
         program.Click("StartProblem/Window/Box/Buttons/TryAgain");
+        program.Click("LoginScreen/Guest");
         program.Do("wait GDPRWelcome 60");
     }
 

@@ -299,6 +299,8 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
             Scene.Load(Bootstrap.StageName);
             game.Host.Advance(20);
             game.Line.Choose = _ => null;
+            // The new start goes by the server's clock, which must not be behind the round.
+            await server.Pass(60);
             Restart();
             Assert.Equal(riddle, Level);
             game.Do(SoloFeatureUIState.Open);
