@@ -27,7 +27,7 @@ sealed partial class ServerSearch : IBackEndSearch
             ? invitation.Groups["host"].Value
             : text.Split(["//", "#"], StringSplitOptions.None)[^1].Split('/')[0];
         if (!Uri.TryCreate($"https://{name}", UriKind.Absolute, out address)) return;
-        key = ServerKey.TryRead(invitation.Groups["key"].Value);
+        key = ServerKey.TryRead(string.Concat(invitation.Groups["key"].Captures));
         place = address.IdnHost;
         if (key is { Certificate: { } certificate })
         {
@@ -82,10 +82,14 @@ sealed partial class ServerSearch : IBackEndSearch
     [GeneratedRegex(@"[^\p{L}\p{M}\p{N}\-._~%:/?#\[\]]")]
     private static partial Regex NoneOfAddress();
 
+    /// <summary>A letter of a clear key, behind which its line may have ended.</summary>
+    const string Printed = "((?<key>[2-9A-HJ-NP-Za-km-z])-*)";
+
     /// <summary>
     /// Also in a link, at the end of the longer one that invitations had before, and between the words of a message.
     /// Whoever reads a friend's address must not be led elsewhere by what a browser or a chat has added.
     /// </summary>
-    [GeneratedRegex(@"(?<host>(\[[\w:.%]+\]|[\w.-]+)(:\d+)?)/(?<key>[\w-]{65}|[\w-]{22}(?![\w-]))")]
+    [GeneratedRegex($@"(?<host>(\[[\w:.%]+\]|[\w.-]+)(:\d+)?)/"
+        + $@"({Printed}{{65}}|(?<key>[\w-]{{65}})|({Printed}{{22}}|(?<key>[\w-]{{22}}))(?![\w-]))")]
     private static partial Regex Invited();
 }
