@@ -594,7 +594,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("PriceChangedPopup/Window/Box/Buttons/Buy");
         Assert.True(game.Host.WaitUntil(() => !Offered("WordSelectPopup").SequenceEqual(first)));
         AssertCoins(coins - 30);
-        game.Host.Advance(1);
+        game.Host.Advance(2);
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
         // Nobody has read them who clicks on at once, and he buys no others, however his hand trembles.
@@ -628,8 +628,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Contains("20", new PlayingHere(game.Host).Texts("Refresh/NewWords"));
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 80));
-        // Nor does the second half of a slow double click buy others.
-        game.Host.Advance(0.6);
+        // Nor does a second press buy others, however calm.
+        game.Host.Advance(1.5);
         game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
         game.Host.Advance(1);
         AssertCoins(coins - 80);

@@ -114,7 +114,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         OpenNewQuest(game);
         var coins = PlayerManager.Instance.Coins;
         Play.Click(Skip);
-        Play.Do("wait 1");
+        Play.Do("wait 3");
         Assert.Equal(coins - 10, await SameCoins());
 
         // What is asked for has changed meanwhile: the player is told once.
@@ -124,6 +124,9 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Press("PriceChangedPopup", "Leave");
         Assert.Equal(["Swap", "20"], Play.Texts(Skip));
         Play.Click(Skip);
+        Play.Do("wait 3");
+        Play.Click(Skip);
+        // A hand that goes on pressing pays for no other task.
         Play.Do("wait 1");
         Play.Click(Skip);
         Play.Do("wait 1");

@@ -3,8 +3,15 @@ namespace Pictaro.Events;
 // A task that the player does not like is exchanged for another, for coins or for a film.
 public sealed partial class QuestEventManager
 {
+    /// <summary>Until the player has read a new task. A hand that goes on pressing would pay for the next one.</summary>
+    const float ReadingSeconds = 2;
+
+    bool isUnread;
+
     /// <summary>The task for whose skip the server is being asked. There is one at a time.</summary>
     public MilestoneTask? Skipping { get; private set; }
+
+    public bool CanSkip => Skipping == null && !isUnread;
 
     /// <summary>A skip has begun, ended or another price, or a milestone has been paid.</summary>
     public event Action? OnTasksChanged;
@@ -16,7 +23,7 @@ public sealed partial class QuestEventManager
     /// <summary>Ends when the task has been exchanged, or the player has been told why not.</summary>
     public async Task OnSkipCoinClicked(MilestoneTask entry)
     {
-        if (Skipping != null) return;
+        if (!CanSkip) return;
         LogSkip(entry, "coins", "success");
         var price = SkipPriceOf(entry);
         if (Player.Coins < price)
@@ -40,7 +47,7 @@ public sealed partial class QuestEventManager
     public void OnSkipAdClicked(MilestoneTask entry)
     {
         const AdSurfacingPoint point = AdSurfacingPoint.QUEST_EVENT_SKIP_TASK;
-        if (Skipping != null || AdManager.Instance.ShowFilmFor(PostCreditVerification, point, "quests")) return;
+        if (!CanSkip || AdManager.Instance.ShowFilmFor(PostCreditVerification, point, "quests")) return;
         PopupManager.Instance.Show(AdManager.NoAdPopup);
         LogSkip(entry, "ad_view", "fail");
 
@@ -92,6 +99,12 @@ public sealed partial class QuestEventManager
         Milestones.UpdateExistingMilestone(milestone!, entry);
         SaveEventBlob();
         LogSkip(entry, entry.Task.GetTaskTitle(), how);
+        isUnread = true;
+        DelayRoutineManager.Instance.DoAfterDelay(ReadingSeconds, () =>
+        {
+            isUnread = false;
+            OnTasksChanged?.Invoke();
+        });
     }
 
     void LogSkip(MilestoneTask entry, string family, string variety) => CvTrackManager.Instance.LogCounter(

@@ -29,6 +29,9 @@ public sealed class WordSelectPopup : Popup, IOffer
 {
     public const string Id = "word_select";
 
+    /// <summary>Nobody wants others before he has read them, and a hand that goes on pressing would pay for more.</summary>
+    const float ReadingSeconds = 2;
+
     WordOffer offer = new([], 0, () => { });
     WordMenu wordMenu = null!;
     ArtBookCategoryWordSelectMenu artBookSection = null!;
@@ -88,8 +91,9 @@ public sealed class WordSelectPopup : Popup, IOffer
     {
         offer = offer with { Words = words };
         wordMenu.ReplaceWords(words);
-        // By the second half of a slow double click nobody wants others.
         ShownAt = Engine.RealTime;
+        refreshButton.Interactable = false;
+        Run(DelayRoutineManager.StartAfterDelay(ReadingSeconds, () => refreshButton.Interactable = true));
     }
 
     /// <summary>The words of another category of the art book.</summary>
@@ -151,6 +155,7 @@ public sealed class WordSelectPopup : Popup, IOffer
     {
         closeButton.Object.Active = given.HasSelectedWord;
         artBookSection.Init(given.ArtBook);
+        refreshButton.Interactable = true;
         wordMenu.Init(given.Words,
             new(OnWordClicked) { ShowsArtBookCategory = ArtBookManager.Instance.CategoryInUse == null });
         ShowPrices(given);

@@ -34,6 +34,7 @@ static class QuestEventTask
         var button = action.CardButton(isFilm ? "SkipAd" : "SkipCoins", Tone.White, ActionWidth, ActionHeight,
             Theme.SmallEdge, Theme.InnerRadius, clicked);
         button.Object.Add<PaidAtOnce>();
+        button.Interactable = QuestEventManager.Instance.CanSkip;
         var (upper, lower) = (Line("Upper", 14), Line("Lower", 62));
         (isFilm ? lower : upper).Text("Label", T("Skip"), TextSize.Label);
         if (isFilm) upper.Icon("Icon", "icon-advert", 44);
