@@ -629,7 +629,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 80));
         // Nor does a second press buy others, however calm.
-        game.Host.Advance(1.5);
+        game.Host.Advance(1.2);
         game.Host.Click(Scene.Current.Find("Refresh/NewWords")!);
         game.Host.Advance(1);
         AssertCoins(coins - 80);

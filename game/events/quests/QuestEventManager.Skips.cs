@@ -4,7 +4,7 @@ namespace Pictaro.Events;
 public sealed partial class QuestEventManager
 {
     /// <summary>Until the player has read a new task. A hand that goes on pressing would pay for the next one.</summary>
-    const float ReadingSeconds = 2;
+    const float ReadingSeconds = 1.5f;
 
     bool isUnread;
 
