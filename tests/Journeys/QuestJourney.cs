@@ -126,11 +126,15 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Play.Click(Skip);
         Play.Do("wait 3");
         Play.Click(Skip);
-        // A hand that goes on pressing pays for no other task.
-        Play.Do("wait 1");
+        // A hand that goes on pressing pays for no other task until it could be read.
+        Play.Do("wait 0.5");
+        Play.Click(Skip);
+        Play.Do("wait 0.5");
+        Assert.Equal(coins - 50, await SameCoins());
+        Play.Do("wait 0.5");
         Play.Click(Skip);
         Play.Do("wait 1");
-        Assert.Equal(coins - 50, await SameCoins());
+        Assert.Equal(coins - 70, await SameCoins());
     }
 
     [Fact]

@@ -100,11 +100,7 @@ public sealed partial class QuestEventManager
         SaveEventBlob();
         LogSkip(entry, entry.Task.GetTaskTitle(), how);
         isUnread = true;
-        DelayRoutineManager.Instance.DoAfterDelay(ReadingSeconds, () =>
-        {
-            isUnread = false;
-            OnTasksChanged?.Invoke();
-        });
+        DelayRoutineManager.Instance.DoAfterDelay(ReadingSeconds, () => isUnread = false);
     }
 
     void LogSkip(MilestoneTask entry, string family, string variety) => CvTrackManager.Instance.LogCounter(

@@ -34,7 +34,8 @@ static class QuestEventTask
         var button = action.CardButton(isFilm ? "SkipAd" : "SkipCoins", Tone.White, ActionWidth, ActionHeight,
             Theme.SmallEdge, Theme.InnerRadius, clicked);
         button.Object.Add<PaidAtOnce>();
-        button.Interactable = QuestEventManager.Instance.CanSkip;
+        button.Object.Add<Follower>().Init(
+            () => QuestEventManager.Instance.CanSkip ? 1 : 0, can => button.Interactable = can > 0);
         var (upper, lower) = (Line("Upper", 14), Line("Lower", 62));
         (isFilm ? lower : upper).Text("Label", T("Skip"), TextSize.Label);
         if (isFilm) upper.Icon("Icon", "icon-advert", 44);
