@@ -83,13 +83,18 @@ public sealed unsafe partial class DesktopHost : IDisposable
         // Text fields show what an input method composes. Otherwise it would lie over the next field.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         XLibrary.ChooseLetters();
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) && !OpenAnyDisplay())
             throw new NoWindowException(ExplainMissingWindow());
         XLibrary.OutliveErrors();
         var (width, height) = ChooseSize(RoomOn(SDL_GetPrimaryDisplay()));
         window = new(title, width, height);
         pace = new();
     }
+
+    /// <summary>Some have set "wayland" for all programs, and sit at X11 today.</summary>
+    static bool OpenAnyDisplay() =>
+        SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "", SDL_HintPriority.SDL_HINT_OVERRIDE)
+        && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
 
     /// <summary>
     /// Opens the window, shows the loading picture (painted in canvas units from the top left) before anything of the
