@@ -46,6 +46,8 @@ sealed partial class Copy : IDisposable
             var turnsBefore = habits.Turns;
             CarryOut(JsonSerializer.Deserialize<Order>(order)!);
             holdings.Keep();
+            // The wallet that tells may be on its way.
+            if (payments.FindOpenDoubt() != null) hands.Wait(Line.Longest);
             Add(payments.FindOpenDoubt());
             var turns = habits.Turns - turnsBefore;
             var views = Templates.Paths.Count(IsView);
