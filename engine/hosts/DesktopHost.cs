@@ -83,6 +83,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
         // Text fields show what an input method composes. Otherwise it would lie over the next field.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         XLibrary.ChooseLetters();
+        XLibrary.ForgetMissingInputMethod();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) && !OpenAnyDisplay())
             throw new NoWindowException(ExplainMissingWindow());
         XLibrary.OutliveErrors();

@@ -22,6 +22,23 @@ static unsafe partial class XLibrary
     }
 
     /// <summary>
+    /// To be called before SDL looks for it. Where the environment names an input method that isn't running, SDL takes
+    /// each byte of a letter for one, and nobody sees that in a password.
+    /// </summary>
+    public static void ForgetMissingInputMethod()
+    {
+        if (!OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("XMODIFIERS") is null or ""
+            || !NativeLibrary.TryLoad("libX11.so.6", out _) || OpenDisplay(0) is var display && display == 0) return;
+        UseLetters(all: true);
+        SetModifiers("");
+        var method = OpenInputMethod(display, 0, 0, 0);
+        if (method != 0) CloseInputMethod(method);
+        else SetVariable("XMODIFIERS", "@im=none", overwrite: 1);
+        UseLetters(all: false);
+        CloseDisplay(display);
+    }
+
+    /// <summary>
     /// In the locale in which a program begins, the library never comes to the end of such a word. But in any other, some
     /// programs can't read the title that a window is opened with.
     /// </summary>
@@ -65,6 +82,21 @@ static unsafe partial class XLibrary
 
     [UnmanagedCallersOnly]
     static int Ignore(nint display, nint error) => 0;
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XOpenDisplay")]
+    private static partial nint OpenDisplay(nint name);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XCloseDisplay")]
+    private static partial int CloseDisplay(nint display);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XSetLocaleModifiers", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint SetModifiers(string added);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XOpenIM")]
+    private static partial nint OpenInputMethod(nint display, nint resources, nint name, nint group);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XCloseIM")]
+    private static partial int CloseInputMethod(nint method);
 
     [LibraryImport("libX11.so.6", EntryPoint = "XSetErrorHandler")]
     private static partial nint SetErrorHandler(delegate* unmanaged<nint, nint, int> handler);
