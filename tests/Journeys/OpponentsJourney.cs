@@ -99,6 +99,9 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Me.Do($"wait {Notice}");
         var game = GameManager.Instance.GetBotGames().Single();
         Here.Play(() => GameListManager.Instance.DeleteGame(game.GameId, isGameAlreadyDeleted: false));
+        // Whoever regrets it finds him by name.
+        var name = BotManager.Instance.GetBotData(game.OpponentId)!.BotMetaData.Name;
+        Assert.Equal(game.OpponentId, Here.Play(() => Pictaro.Screens.NewGameFlow.ValidateOpponent(name)).Item2);
         Here.Host.Step(49 * Hour);
         Me.Do("wait 2");
         Assert.False(Shows(Notice));

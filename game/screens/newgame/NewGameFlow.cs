@@ -119,10 +119,11 @@ public static class NewGameFlow
     static string WithoutDot(string name) => name.TrimEnd('.');
 
     /// <summary>
-    /// A bot has no document. Whoever has no game with one of that name means somebody else, whom he knows elsewhere.
+    /// A bot has no document. Whoever has not just played with one of that name means somebody else, whom he knows
+    /// elsewhere.
     /// </summary>
     static long FindKnownBot(string typed) => GameManager.Instance.GetBotGames()
-        .Where(game => !game.Data.IsDxAutoStartReserved).Select(game => game.OpponentId)
+        .Where(game => !game.Data.IsDxAutoStartReserved).Select(game => game.OpponentId).Concat(FormerOpponents.All)
         .FirstOrDefault(id => typed.Equals(
             BotManager.Instance.GetBotData(id)?.BotMetaData.Name, StringComparison.OrdinalIgnoreCase));
 
