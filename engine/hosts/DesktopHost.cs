@@ -94,7 +94,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
 
     /// <summary>Some have set "wayland" for all programs, and sit at X11 today.</summary>
     static bool OpenAnyDisplay() =>
-        SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "", SDL_HintPriority.SDL_HINT_OVERRIDE)
+        SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, (string?)null, SDL_HintPriority.SDL_HINT_OVERRIDE)
         && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
 
     /// <summary>
