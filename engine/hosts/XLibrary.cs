@@ -28,6 +28,8 @@ static unsafe partial class XLibrary
     public static void ForgetMissingInputMethod()
     {
         if (!OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("XMODIFIERS") is null or ""
+            // There X is only started for programs that ask for it.
+            || Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is { Length: > 0 }
             || !NativeLibrary.TryLoad("libX11.so.6", out _) || OpenDisplay(0) is var display && display == 0) return;
         UseLetters(all: true);
         SetModifiers("");
