@@ -184,7 +184,8 @@ public class ProgramJourney
         ann.Do("wait IntroFTUEPopup 60");
         using var server = await Open();
         var invitation = await InvitationTo(server);
-        // As a link may arrive by mail, chat or in print, and leave a Chinese keyboard, a German number pad and a typing hand.
+        // As a link may arrive by mail, chat or in print, and leave a Chinese keyboard, a German number pad and a hand that
+        // types.
         var typed = $"https://{invitation[..^9]}".Replace(':', '：').Replace('.', ',').Replace("/", "/ ");
         var changed = $"\u00A0“{typed}-\n{invitation[^9..]}\u200B?from=https://localhost/#top”.";
         foreach (var (option, line) in new[]

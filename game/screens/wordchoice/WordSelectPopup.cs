@@ -29,7 +29,7 @@ public sealed class WordSelectPopup : Popup, IOffer
 {
     public const string Id = "word_select";
 
-    /// <summary>Nobody wants others before he has read them, and a hand that goes on pressing would pay for more.</summary>
+    /// <summary>Until new words have been read. A hand that goes on pressing would pay for others.</summary>
     const float ReadingSeconds = 1.5f;
 
     WordOffer offer = new([], 0, () => { });
