@@ -136,7 +136,7 @@ sealed class Holdings
         // Whoever is killed right after he has begun a game gets it a moment after he is back.
         var errands = Engine.Prefs.GetString(Preferences.KeyOf(Me, "errands"));
         var games = before.BotGames.Except(now.BotGames).Where(game => !errands.Contains(game));
-        string[] lost = [.. games, .. drawings, .. before.Paid.Except(now.Paid).Except(BoughtWords)];
+        string[] lost = [.. games, .. drawings, .. before.Paid.Except(now.Paid)];
         var isSame = before.Name == "" || before.Name == now.Name;
         // Whoever leaves while he is buying bombs finds them in place of his coins.
         var isRich = now.Bombs > before.Bombs || now.Bombs == before.Bombs && now.Coins >= before.Coins;
@@ -147,16 +147,6 @@ sealed class Holdings
         search = FindThief(before.Name, loss);
         return null;
     }
-
-    /// <summary>They lie with their games, also when it took long to store them there.</summary>
-    static IEnumerable<string> BoughtWords =>
-        from entry in GameListManager.Instance.GameList
-        from sale in new[]
-        {
-            entry.HasRefreshedWords ? PlayerManager.WordsRefreshed : "",
-            entry.HasSpecialWords ? PlayerManager.SpecialCategorySelected : "",
-        }
-        select sale;
 
     /// <summary>Whoever is connected by another name may lose the one from before to whoever takes it.</summary>
     static async Task<string?> FindThief(string name, string loss)
