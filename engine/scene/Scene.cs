@@ -75,8 +75,7 @@ public sealed class Scene
     /// </summary>
     internal static void EndFrame()
     {
-        for (var i = 0; i < buried.Count; i++) buried[i].Dismantle();
-        buried.Clear();
+        DismantleBuried();
         if (next is not { } name) return;
         Clear(false);
         next = null;
@@ -97,12 +96,20 @@ public sealed class Scene
     {
         Era.End();
         if (Current.Ending is { } ending) Engine.Guard(ending);
+        // What has been destroyed there would still count as open when the next scene begins.
+        DismantleBuried();
         // Twice, because a dying component may leave a new object behind.
         for (var pass = 0; pass < 2; pass++)
             foreach (var root in Current.RootArray)
                 if (keptToo || !root.IsKept)
                     root.DestroyNow();
         Current = new Scene { RootArray = Current.RootArray };
+    }
+
+    static void DismantleBuried()
+    {
+        for (var i = 0; i < buried.Count; i++) buried[i].Dismantle();
+        buried.Clear();
     }
 
     sealed class Batch(List<Component>? made) : IDisposable

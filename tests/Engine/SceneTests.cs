@@ -86,6 +86,9 @@ public sealed class SceneTests : IDisposable
     {
         new SceneObject("kept").KeepAcrossScenes();
         new SceneObject("old").Add<Noted>();
+        var screen = new SceneObject("screen");
+        screen.Add<Noted>();
+        Scene.Current.Ending += screen.Destroy;
         Scene.Register("game", () => new SceneObject("new").Add<Noted>());
         host.Step();
         log.Clear();
@@ -98,7 +101,9 @@ public sealed class SceneTests : IDisposable
             host.Step();
         }
         Engine.FocusChanged -= Count;
-        Assert.Equal(["old disabled", "old destroyed", "new created", "new enabled", "new started"], log.Take(5));
+        Assert.Equal(
+            ["screen disabled", "screen destroyed", "old disabled", "old destroyed", "new created", "new enabled", "new started"],
+            log.Take(7));
         Assert.Equal(["kept", "new"], Scene.Current.Roots.Select(o => o.Name));
         Assert.Equal(3, focus);
 
