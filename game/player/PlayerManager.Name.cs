@@ -15,12 +15,14 @@ public sealed partial class PlayerManager
         Publish().LogIfAnyErrors(Log<PlayerManager>.Instance, "UpdatePlayerName");
         PlayerName = playerNameToSave;
 
-        // The server keeps the old name when somebody else has taken the new one in the same moment.
+        // The server keeps the old name when somebody else has taken the new one in the same moment. Whoever has
+        // another name by the time it answers keeps that.
         async Task Publish()
         {
             var finder = FinderManager.Instance;
             if (await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = playerNameToSave })
-                && finder.GetPlayerDetails(PlayerId)?.PlayerName is { } name && name != PlayerName)
+                && finder.GetPlayerDetails(PlayerId)?.PlayerName is { } name
+                && PlayerName == playerNameToSave && name != playerNameToSave)
                 PlayerName = name;
         }
     }

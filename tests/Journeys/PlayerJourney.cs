@@ -150,6 +150,10 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal("player_" + account.Id, Me.PlayerName);
         Me.UpdatePlayerName("ZOE");
         Assert.True(game.Host.WaitUntil(() => Me.PlayerName == "player_" + account.Id));
+        Me.UpdatePlayerName("Kim");
+        Me.GiveUpName();
+        game.Host.Advance(1);
+        Assert.Equal("player_" + account.Id, Me.PlayerName);
         Find("Zoe");
         var name = Me.PlayerName;
         Assert.Matches("^Zoe[0-9]+$", name);
