@@ -136,7 +136,10 @@ sealed class Holdings
         // Whoever is killed right after he has begun a game gets it a moment after he is back.
         var errands = Engine.Prefs.GetString(Preferences.KeyOf(Me, "errands"));
         var games = before.BotGames.Except(now.BotGames).Where(game => !errands.Contains(game));
-        string[] lost = [.. games, .. drawings, .. before.Paid.Except(now.Paid)];
+        // Words go from a game that has ended to whoever has paid for them. A kill right then can leave them where they
+        // were, and the game ends once more.
+        var words = now.Words.Except(before.Words).Select(bought => bought.Split(' ')[1]);
+        string[] lost = [.. games, .. drawings, .. before.Paid.Except(now.Paid).Except(words)];
         var isSame = before.Name == "" || before.Name == now.Name;
         // Whoever leaves while he is buying bombs finds them in place of his coins.
         var isRich = now.Bombs > before.Bombs || now.Bombs == before.Bombs && now.Coins >= before.Coins;
@@ -170,7 +173,16 @@ sealed class Holdings
             : player.ChosenName is { Length: > 0 } chosen ? chosen : FriendManager.OwnName;
         return new(name, player.Coins - due, player.Bombs, [.. withBots.Select(game => game.GameId)],
             [.. GameManager.Instance.GameCache.Values.Where(GameManager.HasBegunDrawing).Select(game => game.GameId)],
-            [.. Sales.Where(sale => OpenAction.Find(sale) is { IsPaid: true })]);
+            [.. Sales.Where(sale => OpenAction.Find(sale) is { IsPaid: true })], [.. FindWords()]);
+    }
+
+    static IEnumerable<string> FindWords()
+    {
+        foreach (var entry in GameListManager.Instance.GameList)
+        {
+            if (entry.HasRefreshedWords) yield return $"{entry.UniqueID} {PlayerManager.WordsRefreshed}";
+            if (entry.HasSpecialWords) yield return $"{entry.UniqueID} {PlayerManager.SpecialCategorySelected}";
+        }
     }
 
     /// <param name="Name">Whoever connects may get another one by that.</param>
@@ -179,8 +191,9 @@ sealed class Holdings
     /// The games in which he has begun one, also those that home does not show because they give way to another.
     /// </param>
     /// <param name="Paid">What he has paid for and is still to get.</param>
+    /// <param name="Words">What he has paid for and got, each with its game.</param>
     sealed record Holding(
-        string Name, long Coins, long Bombs, string[] BotGames, string[] Drawings, string[] Paid);
+        string Name, long Coins, long Bombs, string[] BotGames, string[] Drawings, string[] Paid, string[] Words);
 
     /// <param name="Left">By the players' ids.</param>
     /// <param name="Players">By their logins.</param>
