@@ -357,6 +357,19 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task A_word_that_bombs_have_solved_does_not_close_the_message_that_it_was_not_taken()
+    {
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        game.Line.Choose = request => request.EndsWith("guessingBlob") ? Fault.Error : null;
+        Rack.PlaceForGood([.. Rack.WordCells.Select(cell => cell.Index)]);
+        Until(() => Shows("InvalidTxBlobUpdatePopup"));
+        game.Host.Advance(3);
+        game.Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
+        Until(() => GameStateManager.Instance.Current<GameStateHome>());
+    }
+
+    [Fact]
     public async Task Nobody_escapes_a_report_by_ending_the_game()
     {
         var (me, mia, round) = await Invited(bombs: 5);

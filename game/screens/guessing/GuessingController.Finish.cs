@@ -219,13 +219,18 @@ public sealed partial class GuessingController
         AdManager.Instance.ShowInterstitialAdIfApplicable(AdSurfacingPoint.POST_GUESS, "guess");
     }
 
-    /// <summary>Whoever stays after the message can guess again.</summary>
+    /// <summary>
+    /// Whoever stays after the message can guess again. Where bombs have solved the word, that would close the message.
+    /// </summary>
     async Task Fail()
     {
         WordManager.Instance.FollowExperience();
-        if (!await IsBack()) return;
-        await TurnSteps.ShowFailure(game);
-        if (IsShown) await ResetGuessBuffer();
+        if (await IsBack()) await TurnSteps.ShowFailure(game, then: GuessAgain);
+    }
+
+    void GuessAgain()
+    {
+        if (IsShown) ResetGuessBuffer().LogIfAnyErrors(Log<GuessingController>.Instance, "ResetGuessBuffer");
     }
 
     async Task ResetGuessBuffer()
