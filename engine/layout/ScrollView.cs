@@ -145,6 +145,7 @@ public class ScrollView
             }
             turn = new(-turn.Y, 0);
         }
+        velocity = default; // a list that was thrown goes where the wheel turns it
         wheelLeft += new Vector2(-turn.X, -turn.Y) * WheelStep * Free;
     }
 
