@@ -28,19 +28,22 @@ public sealed class GameNudgeController : BaseController<NudgeContext, GameNudge
             friends.GetFacebookFriendCachedName(LambdaService.PlayerId),
             friends.NameOf(model.OpponentPlayerId, model.OpponentPlayerName),
             games.GetGameFromCache(model.GameId)?.KnownStreak ?? 1);
-        view.RefreshNudgeButton(games.CanOpponentBeNudged(model.GameId));
+        RefreshNudgeButton();
         view.Nudge.OnPointerUpEvent.AddListener(OnNudge);
         view.OnBack = Leave;
-        view.Object.EverySecondAtRest(LeaveIfMoved);
+        view.Object.EverySecondAtRest(Follow);
     }
 
     /// <summary>What the player has waited for is here.</summary>
     bool HasMoved => GameManager.Instance.GetGameFromCache(model.GameId) is { IsPlayerTurn: true };
 
-    void LeaveIfMoved()
+    void Follow()
     {
         if (HasMoved) Leave();
+        else RefreshNudgeButton();
     }
+
+    void RefreshNudgeButton() => view.RefreshNudgeButton(GameManager.Instance.CanOpponentBeNudged(model.GameId));
 
     void OnNudge()
     {
