@@ -109,7 +109,9 @@ public sealed partial class QuestEventManager
     Task<ActionResult> OnQuestTaskSkip(MilestoneTask entry, int price) =>
         Player.SaveOnQuestSkipParams(SkipOccasion, entry.Task.TaskType, price);
 
-    /// <summary>The tasks are others as soon as one has been exchanged.</summary>
-    string SkipOccasion =>
-        $"{milestone!.milestoneId} {string.Join(',', milestone.milestoneTasks.Select(entry => entry.Task.TaskType))}";
+    /// <summary>
+    /// The tasks are others as soon as one has been exchanged. The same can come again in another week.
+    /// </summary>
+    string SkipOccasion => $"{startTime} {milestone!.milestoneId} "
+        + string.Join(',', milestone.milestoneTasks.Select(entry => entry.Task.TaskType));
 }
