@@ -61,6 +61,8 @@ public sealed unsafe partial class DesktopHost : IDisposable
         }
     }
 
+    static bool HasWindows => NativeLibrary.TryLoad("SDL3", typeof(SDL3).Assembly, null, out _);
+
     static bool IsOnX11 => SDL_GetCurrentVideoDriver() == "x11";
 
     /// <summary>There a window only hears whether it can be seen, and not that it is minimised.</summary>
@@ -83,9 +85,12 @@ public sealed unsafe partial class DesktopHost : IDisposable
         // Text fields show what an input method composes. Otherwise it would lie over the next field.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         XLibrary.ChooseLetters();
-        XLibrary.ForgetMissingInputMethod();
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) && !OpenAnyDisplay())
-            throw new NoWindowException(ExplainMissingWindow());
+        if (!OpenDisplay() && !OpenAnyDisplay()) throw new NoWindowException(ExplainMissingWindow());
+        if (IsOnX11 && XLibrary.ForgetMissingInputMethod())
+        {
+            CloseDisplay();
+            OpenDisplay();
+        }
         XLibrary.OutliveErrors();
         var (width, height) = ChooseSize(RoomOn(SDL_GetPrimaryDisplay()));
         window = new(title, width, height);
@@ -95,7 +100,12 @@ public sealed unsafe partial class DesktopHost : IDisposable
     /// <summary>Some have set "wayland" for all programs, and sit at X11 today.</summary>
     static bool OpenAnyDisplay() =>
         SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, (string?)null, SDL_HintPriority.SDL_HINT_OVERRIDE)
-        && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+        && OpenDisplay();
+
+    static bool OpenDisplay() => SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+
+    /// <summary>Not all of SDL: a speaker that a slow output holds up may still be using the rest.</summary>
+    static void CloseDisplay() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
 
     /// <summary>
     /// Opens the window, shows the loading picture (painted in canvas units from the top left) before anything of the
@@ -103,6 +113,11 @@ public sealed unsafe partial class DesktopHost : IDisposable
     /// </summary>
     public static void Run(EngineSettings settings, SKColor backdrop, Action<SKCanvas> paintLoading, Action start)
     {
+        if (!HasWindows)
+            throw new NoWindowException("""
+                The library that opens windows, SDL3, can't be loaded.
+                On Linux it needs a system from 2022 or later (glibc 2.34).
+                """);
         using var host = new DesktopHost(settings.ProductName, settings.WindowTitle ?? settings.ProductName, backdrop);
         host.Draw(paintLoading);
         Engine.Log(LogKind.Info, "The window shows its first picture.");
@@ -132,9 +147,9 @@ public sealed unsafe partial class DesktopHost : IDisposable
     public static void ShowMessage(string title, string text)
     {
         const uint error = 0x10;
-        // A program that somebody has taken out of its folder there has no SDL either.
         if (OperatingSystem.IsWindows()) _ = MessageBox(0, text, title, error);
-        else SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+        // A program that somebody has taken out of its folder has no SDL either.
+        else if (HasWindows) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
     }
 
     [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
@@ -144,8 +159,7 @@ public sealed unsafe partial class DesktopHost : IDisposable
     {
         Machine.Hardware = new();
         window.Dispose();
-        // Not SDL_Quit: a speaker that a slow output holds up may still be using the rest.
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        CloseDisplay();
     }
 
     /// <summary>SDL itself takes a system without a library for one without a screen.</summary>

@@ -22,15 +22,13 @@ static unsafe partial class XLibrary
     }
 
     /// <summary>
-    /// To be called before SDL looks for it. Where the environment names an input method that isn't running, SDL takes
-    /// each byte of a letter for one, and nobody sees that in a password.
+    /// Where the environment names an input method that isn't running, SDL takes each byte of a letter for one, and
+    /// nobody sees that in a password. True when it has looked for one in vain, and has to look again.
     /// </summary>
-    public static void ForgetMissingInputMethod()
+    public static bool ForgetMissingInputMethod()
     {
-        if (!OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("XMODIFIERS") is null or ""
-            // There X is only started for programs that ask for it.
-            || Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is { Length: > 0 }
-            || !NativeLibrary.TryLoad("libX11.so.6", out _) || OpenDisplay(0) is var display && display == 0) return;
+        if (Environment.GetEnvironmentVariable("XMODIFIERS") is null or ""
+            || OpenDisplay(0) is var display && display == 0) return false;
         UseLetters(all: true);
         SetModifiers("");
         var method = OpenInputMethod(display, 0, 0, 0);
@@ -38,6 +36,7 @@ static unsafe partial class XLibrary
         else SetVariable("XMODIFIERS", "@im=none", overwrite: 1);
         UseLetters(all: false);
         CloseDisplay(display);
+        return method == 0;
     }
 
     /// <summary>
