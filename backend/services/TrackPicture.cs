@@ -86,7 +86,7 @@ static class TrackPicture
             var wanted = FormattableString.Invariant($"<path stroke=\"#{ink:X8}\" stroke-width=\"{pen}\" d=\"");
             if (path is null)
                 // Whoever calls need not be the game, and can name any word.
-                svg.Append(CultureInfo.InvariantCulture, $"<section><p>{WebUtility.HtmlEncode(word)}</p>")
+                svg.Append(CultureInfo.InvariantCulture, $"<section><q>{WebUtility.HtmlEncode(word)}</q>")
                     .Append(CultureInfo.InvariantCulture, $"<svg viewBox=\"0 0 {Width} {Height}\"")
                     .Append(" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">")
                     // A browser with dark pages leaves it white.
