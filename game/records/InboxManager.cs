@@ -17,9 +17,14 @@ public sealed class InboxManager
     public async Task<InboxBlob> LoadBlob()
     {
         var cleared = await FinishClearing();
-        if (!cleared.MayYetLand) return await BlobManager.LoadInboxBlob(InboxBlob);
-        InboxBlob.LastLoad = cleared;
-        return InboxBlob;
+        if (cleared.MayYetLand)
+        {
+            InboxBlob.LastLoad = cleared;
+            return InboxBlob;
+        }
+        // An empty inbox has no text, and would leave those that another copy of the game has carried out.
+        InboxBlob.Data.InboxCommands.Clear();
+        return await BlobManager.LoadInboxBlob(InboxBlob);
     }
 
     public void AddCommand(InboxCommand command) => InboxBlob.Data.InboxCommands.Add(command);

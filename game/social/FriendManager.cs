@@ -33,9 +33,10 @@ public sealed partial class FriendManager
         changes.Lock(() => BlobManager.Instance.LoadBlob(OpponentBlockListBlob));
 
     /// <summary>These three are true once the change is stored.</summary>
-    public Task<bool> SaveBlockListBlob(Action<BlockListData> change) => Save(BlockListBlob, change);
+    public Task<bool> SaveBlockListBlob(Action<BlockListData> change) =>
+        changes.Lock(async () => !(await Store(BlockListBlob, change)).HasError);
     public Task<bool> SaveOpponentBlockListBlob(Action<OpponentBlockListData> change) =>
-        Save(OpponentBlockListBlob, change);
+        changes.Lock(() => Note(change));
     public Task<bool> AddPlayerIdToOpponentBlockListBlob(long playerId) =>
         SaveOpponentBlockListBlob(data => data.AddPlayerId(playerId));
 
@@ -119,10 +120,21 @@ public sealed partial class FriendManager
     public Task<bool> UnBlockedBy(long playerId) => changes.Lock(async () =>
     {
         // He may be on the stored list alone.
-        var stored = Store(OpponentBlockListBlob, data => data.RemovePlayerId(playerId));
+        var stored = Note(data => data.RemovePlayerId(playerId));
         OnPlayerBlockedOrUnBlocked?.Invoke();
-        return !(await stored).HasError;
+        return await stored;
     });
+
+    /// <summary>
+    /// What another player has said. Where another copy of the game was faster, that has read the same inbox, and may
+    /// have heard that he took it back: what still holds is in there.
+    /// </summary>
+    async Task<bool> Note(Action<OpponentBlockListData> change)
+    {
+        var outcome = await Store(OpponentBlockListBlob, change, repetitions: 1);
+        if (outcome.IsConflict) GameManager.RefreshGames(false);
+        return !outcome.HasError;
+    }
 
     /// <summary>
     /// The signals only say that there is something in the inbox. That keeps the order in which a player has blocked
@@ -196,17 +208,15 @@ public sealed partial class FriendManager
             await games.DeleteGame(gameId, isGameAlreadyDeleted: false);
     }
 
-    Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData =>
-        changes.Lock(async () => !(await Store(blob, change)).HasError);
-
     /// <summary>
     /// Another copy of the game, or a start that could not load the list, must not cost entries: the change is made to
     /// what is stored. One that is not stored is taken back.
     /// </summary>
-    static async Task<Outcome> Store<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
+    static async Task<Outcome> Store<T>(BaseBlob<T> blob, Action<T> change, int repetitions = MostRepetitions)
+        where T : BaseBlobData
     {
         var outcome = new Outcome();
-        for (var repetition = 0; repetition < MostRepetitions; repetition++)
+        for (var repetition = 0; repetition < repetitions; repetition++)
         {
             var before = blob.ToStringData();
             change(blob.Data);

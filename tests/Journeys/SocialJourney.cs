@@ -79,6 +79,33 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task A_block_that_was_taken_back_does_not_return_where_it_is_stored_late()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        // The other computer has heard of both by then.
+        var isStoredThere = false;
+        game.Line.Choose = request =>
+        {
+            if (isStoredThere || !request.StartsWith("PUT") || !request.Contains("opponentBlockList")) return null;
+            isStoredThere = true;
+            RunningServer.Sql(server.DataFile, $"""
+                UPDATE records SET value = '' WHERE owner = {me.Id} AND name = 'inbox';
+                UPDATE records SET value = ',', cas = 999 WHERE owner = {me.Id} AND name = 'opponentBlockListData'
+                """);
+            return null;
+        };
+        await Block(friend, me);
+        Assert.True(game.Host.WaitUntil(() => isStoredThere));
+        game.Host.Advance(5);
+        Assert.False(Friends.IsFriendBlocked(friend.Id));
+
+        await Block(friend, me);
+        Assert.True(game.Host.WaitUntil(() => Friends.IsFriendBlocked(friend.Id)));
+    }
+
+    [Fact]
     public async Task Blocks_end_games_and_stay_whoever_else_writes()
     {
         var (me, pest, other, liar) =
