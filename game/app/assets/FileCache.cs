@@ -19,14 +19,19 @@ public static class FileCache
 
     public static string GetFilePath(string url) => getCacheDirectory() + "/" + ConvertInvariant.ToString(Hash(url));
 
-    /// <summary>Throws away what is old, empty, unfinished or too much.</summary>
+    /// <summary>
+    /// Throws away what is old, empty, unfinished or too much, and bears a name of the cache's own. Somebody may have
+    /// linked the folder to another.
+    /// </summary>
     public static void Init() => OnDisk(() =>
     {
         var kept = 0;
         if (!Directory.Exists(getCacheDirectory())) return;
-        foreach (var file in new DirectoryInfo(getCacheDirectory()).EnumerateFiles())
+        foreach (var file in new DirectoryInfo(getCacheDirectory()).EnumerateFiles().Where(IsOwn))
             if (kept < MostFiles && IsGood(file)) kept++;
             else file.Delete();
+
+        static bool IsOwn(FileInfo file) => int.TryParse(file.Name.Replace(Unfinished, ""), out _);
 
         static bool IsGood(FileInfo file) =>
             file.Length > 0 && file.Extension != Unfinished && file.LastAccessTime >= DateTime.Now.AddDays(-MostDays);

@@ -102,7 +102,7 @@ static class BegunTurn
         if (!Directory.Exists(OwnFolder)) return games;
         OnDisk(() =>
         {
-            foreach (var file in new DirectoryInfo(OwnFolder).EnumerateFiles())
+            foreach (var file in new DirectoryInfo(OwnFolder).EnumerateFiles(GameListEntry.GamePrefix + "*"))
             {
                 var game = Uri.UnescapeDataString(file.Name);
                 var isOld = file.LastWriteTimeUtc < Engine.UtcNow.AddDays(-MostDays);

@@ -70,14 +70,18 @@ public sealed class FileCacheTests : IDisposable
 
         var folder = Directory.CreateDirectory(FileCache.getCacheDirectory()).FullName;
         for (var i = 0; i < 200; i++) File.WriteAllText($"{folder}/{i}", "good");
-        File.WriteAllText(folder + "/empty", "");
-        File.WriteAllText(folder + "/half.new", "goo");
-        File.WriteAllText(folder + "/old", "good");
-        File.SetLastAccessTime(folder + "/old", DateTime.Now.AddDays(-8));
+        File.WriteAllText(folder + "/-1", "");
+        File.WriteAllText(folder + "/-2.new", "goo");
+        foreach (var old in new[] { "-3", "somebody's.jpg" })
+        {
+            File.WriteAllText($"{folder}/{old}", "good");
+            File.SetLastAccessTime($"{folder}/{old}", DateTime.Now.AddDays(-8));
+        }
         FileCache.Init();
         var left = Directory.GetFiles(folder).Select(Path.GetFileName).ToArray();
-        Assert.Equal(150, left.Length);
-        Assert.All(left, name => Assert.True(int.TryParse(name, out _)));
+        Assert.Equal(151, left.Length);
+        Assert.Contains("somebody's.jpg", left);
+        Assert.DoesNotContain(left, name => name!.StartsWith('-'));
     }
 
     string? Load(string name, bool anew = false)
