@@ -36,8 +36,9 @@ public sealed partial class ArtBookManager
     public ArtBookCategoryMetaData? CategoryInUse =>
         IsFeatureEnabled ? GetCategoryById(Player.SelectedArtBookCategoryID) : null;
 
-    /// <summary>The category that is paid for the longest, or 0.</summary>
-    public int LongestRunning => categoryMetaDataList.Where(category => GetTimeRemaining(category.ID) > 0)
+    /// <summary>The category that is paid for the longest, or 0. One that is complete brings no more drops.</summary>
+    public int LongestRunning => categoryMetaDataList
+        .Where(category => !category.IsCompleted && GetTimeRemaining(category.ID) > 0)
         .MaxBy(category => GetTimeRemaining(category.ID))?.ID ?? 0;
 
     /// <summary>For easy, medium and hard words.</summary>
