@@ -51,13 +51,13 @@ sealed class Reports(ServerContext server)
     }
 
     /// <summary>
-    /// What the reporter has perhaps just seen: at home and on a profile he names no drawing. Two people have one game,
-    /// which either of them has begun.
+    /// What the reporter has perhaps just seen: at home and on a profile he names no drawing. Either of the two may have
+    /// begun their game, and sometimes they have several.
     /// </summary>
     static IEnumerable<string> FindDrawings(Connection db, long reporter, long player) =>
         RecordKeeper.DrawnBeforeFor(reporter).Reverse().Concat(
-            new[] { Game.AllBegun(db, player, reporter), Game.AllBegun(db, reporter, player) }
-                .Select(games => games.LastOrDefault()).OfType<Game>().Select(RecordKeeper.DrawingOf));
+            Game.AllBegun(db, player, reporter).Concat(Game.AllBegun(db, reporter, player))
+                .Select(RecordKeeper.DrawingOf));
 
     /// <summary>
     /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see, and none of
@@ -93,8 +93,10 @@ sealed class Reports(ServerContext server)
         {
             var track = server.Database.Read(db =>
                 db.First("SELECT track FROM reported_drawings WHERE rowid = $1", row => row.GetString(0), copy)) ?? "";
-            return System.Buffers.Text.Base64.IsValid(track)
-                ? TrackPicture.ToSvg(Convert.FromBase64String(track), LongestPage / copies.Count)
+            // Whatever the game can read of it.
+            var bytes = new byte[track.Length];
+            return Convert.TryFromBase64String(track, bytes, out var length)
+                ? TrackPicture.ToSvg(bytes[..length], LongestPage / copies.Count)
                 : [];
         }
     }

@@ -41,6 +41,7 @@ static class TrackPicture
         var isDown = false;
         // The beginning of the path that the strokes of one pen share. None while the canvas is clear.
         string? path = null;
+        var hasDrawn = false;
         var moves = 0;
         while (most > 0 && Next(track, ref at, out var type, out var value))
         {
@@ -61,6 +62,12 @@ static class TrackPicture
             yield return svg.ToString();
             most -= svg.Length;
             svg.Clear();
+        }
+        if (!hasDrawn)
+        {
+            // White paper, and the word.
+            color = 0;
+            PutDown();
         }
         End(most > 0 ? "" : "…");
         yield return svg.ToString();
@@ -94,7 +101,7 @@ static class TrackPicture
             else if (path != wanted)
                 svg.Append("\"/>").Append(wanted);
             path = wanted;
-            isDown = true;
+            isDown = hasDrawn = true;
             svg.Append(CultureInfo.InvariantCulture, $"M{Place()}h0");
         }
 
