@@ -31,7 +31,7 @@ public static class FileCache
             if (kept < MostFiles && IsGood(file)) kept++;
             else file.Delete();
 
-        static bool IsOwn(FileInfo file) => int.TryParse(file.Name.Replace(Unfinished, ""), out _);
+        static bool IsOwn(FileInfo file) => StringUtil.TryParseInvariant(file.Name.Replace(Unfinished, ""), out int _);
 
         static bool IsGood(FileInfo file) =>
             file.Length > 0 && file.Extension != Unfinished && file.LastAccessTime >= DateTime.Now.AddDays(-MostDays);
