@@ -51,13 +51,13 @@ sealed class Reports(ServerContext server)
     }
 
     /// <summary>
-    /// What the reporter has perhaps just seen: at home and on a profile he names no drawing. Either of the two may have
-    /// begun their game, and sometimes they have several.
+    /// What the reporter has perhaps just seen: at home and on a profile he names no drawing. Two people have one game,
+    /// which either of them has begun.
     /// </summary>
     static IEnumerable<string> FindDrawings(Connection db, long reporter, long player) =>
         RecordKeeper.DrawnBeforeFor(reporter).Reverse().Concat(
-            Game.AllBegun(db, player, reporter).Concat(Game.AllBegun(db, reporter, player))
-                .Select(RecordKeeper.DrawingOf));
+            new[] { Game.AllBegun(db, player, reporter), Game.AllBegun(db, reporter, player) }
+                .Select(games => games.LastOrDefault()).OfType<Game>().Select(RecordKeeper.DrawingOf));
 
     /// <summary>
     /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see, and none of

@@ -55,8 +55,8 @@ public sealed class ArtBookCategoryWordSelectMenu : Component
     }
 
     /// <summary>
-    /// A category that has run out is bought again or given up, for another that is paid for if there is one. The way
-    /// to the rest stays in the list.
+    /// A category that has run out is bought again or given up, for another that is paid for and not complete, if there
+    /// is one. The way to the rest stays in the list.
     /// </summary>
     public void AskForRepurchaseIfExpired()
     {
