@@ -326,6 +326,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     [Theory]
     [InlineData("nothing")]
     [InlineData("all answers")]
+    [InlineData("all that is asked")]
     [InlineData("the first answer, and what is asked later")]
     public async Task Whoever_has_guessed_what_a_visitor_left_behind_draws_nothing_for_nobody(string lost)
     {
@@ -339,11 +340,12 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         {
             isPaid |= request.EndsWith("on_guess");
             if (lost == "nothing" || !isPaid || !request.Contains("/gameBlob")) return null;
+            if (lost == "all that is asked") return Fault.Cut;
             return lost == "all answers" || !request.StartsWith("PUT") || ++saves == 1 ? Fault.AnswerLost : null;
         };
         game.Solve();
         Until(() => Shows("GuessResultPopup"));
-        if (lost == "all answers")
+        if (lost.StartsWith("all"))
         {
             Until(() => Shows("InvalidTxBlobUpdatePopup"));
             game.Line.Choose = _ => null;

@@ -107,9 +107,10 @@ public sealed partial class GameManager
         var isOnScreen = GameStateManager.Instance.CurrentGameId == game.GameId;
         var outcome = isOnScreen ? new() : await SaveTurn(game);
         if (isOnScreen || outcome.MayYetLand) NetworkManager.Instance.TryLater(StoreOpenSteps);
-        // It may have been the last one, for an opponent who has left.
         else if (outcome.DoesNotExist) await List.DeleteGame(game.GameId, isGameAlreadyDeleted: true);
-        else if (!outcome.HasError && game.Data.GameType == GameType.REGULAR) TellOpponent(game);
+        // It may have been the last one, for an opponent who has left.
+        else if (!outcome.HasError && game.Data.GameType == GameType.REGULAR && !await TurnSteps.IsDeleted(game))
+            TellOpponent(game);
     }
 
     /// <summary>
