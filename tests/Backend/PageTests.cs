@@ -40,15 +40,14 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
         Assert.Contains("rude", (await server.SendAsHost("GET", "reports.json")).Text);
         Assert.Contains("L99 0", await Page());
 
-        // Any word can be sent, also with an empty sheet, and is read by whoever guesses.
-        byte[] longWord = [word, 255, 1, 1, .. Enumerable.Repeat((byte)'<', 128)];
-        await Report(victim, "a word", longWord);
-        Assert.Contains($"<q>{string.Concat(Enumerable.Repeat("&lt;", 128))}</q>", await Page());
-
         // The game knows no eraser, takes no sheet without a size, and limits its pens and words.
+        byte[] longWord = [word, 255, 1, 1, .. Enumerable.Repeat((byte)'<', 128)];
         byte[] disguise = [.. longWord, eraser, size, 0, 0, 0, 0, penSize, 127, 0, 0, 0, penColor, 0, 0, 255, 0];
         await Report(victim, "hidden", [.. disguise, penDown, move, 77, 0]);
         Assert.Contains("viewBox=\"0 0 1080 960\"", await Page());
+        // Any word can be sent, and is read by whoever guesses.
+        var shownWord = $"<q>{string.Concat(Enumerable.Repeat("&lt;", 128))}</q>";
+        Assert.Contains(shownWord, await Page());
         Assert.Contains("<path stroke=\"#0000FF00\" stroke-width=\"160\" d=\"M0 0h0L77 0", await Page());
 
         // What he has rubbed out shines through.
@@ -57,8 +56,12 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
 
         // Nor does he keep anybody from looking at it.
         await Report(victim, "large", [.. Enumerable.Repeat((byte[])[penDown, clear], 500_000).SelectMany(dot => dot)]);
-        Assert.InRange((await Page()).Length, 500_000, 5_000_000);
+        Assert.InRange((await Page()).Length, 1_000_000, 5_000_000);
         Assert.Contains("L99 0", await Page());
+
+        // The word is there also when nothing was drawn.
+        await Report(victim, "a word", longWord);
+        Assert.Equal(3, (await Page()).Split(shownWord).Length);
 
         async Task<string> Page() => (await server.SendAsHost("GET", $"px-drawing/0/{reported.Id}/{drawing}")).Text;
 
